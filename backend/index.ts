@@ -4,7 +4,7 @@ import { resolve } from 'node:path';
 import { createChatModel } from './ai/chatModel';
 import { restartInterruptedAiJobs } from './ai/completions';
 import { ActiveCalls } from './calls/ActiveCalls';
-import { createRoomServer } from './calls/roomServer';
+import { createCallRoomServer } from './calls/roomServer';
 import { markInterruptedAiPostsAsFailed } from './community/communities';
 import { createBackendContext } from './context';
 import type { BackendOptions } from './context';
@@ -28,7 +28,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
   const { host = '127.0.0.1', webDir } = options;
   const context = createBackendContext(options, createChatModel(options));
   const calls = new ActiveCalls(context);
-  const roomServer = createRoomServer(calls);
+  const roomServer = createCallRoomServer(calls);
   const server = createServer(
     createRequestHandler({
       context,

@@ -3,7 +3,7 @@ import path from 'node:path';
 import { type RunningBackend, startBackend } from '../backend';
 import type { SimulatedFault } from '../backend/faults/faults';
 import {
-  buildWebFromSources,
+  buildWebIfChanged,
   buildWebApp,
   webAppBuildDir,
   webSourcePaths,
@@ -40,7 +40,7 @@ export async function serveBenchmarkPages(
   dataDir: string,
 ): Promise<RunningBackend & { account: Account }> {
   await buildWebApp();
-  await buildWebFromSources({
+  await buildWebIfChanged({
     name: 'the reference pages',
     dir: referencePagesDir,
     sourcePaths: [...webSourcePaths, 'bench/app'],

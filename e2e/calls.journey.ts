@@ -56,7 +56,7 @@ after(async () => {
  * Fills `window.tracks` with the microphone tracks that the page opens, so that tests can check
  * whether the microphone is off. Runs in the page.
  */
-function watchMicrophone(): void {
+function collectMicrophoneTracks(): void {
   const devices = navigator.mediaDevices;
   const open = devices.getUserMedia.bind(devices);
   const tracks: MediaStreamTrack[] = [];
@@ -77,7 +77,7 @@ const isMicrophoneOff = ({ page }: SimulatedPhoneInBrowser): Promise<boolean> =>
 
 async function signInAndOpenChatMenu(address: string): Promise<SimulatedPhoneInBrowser> {
   const phone = await world.phone();
-  await phone.context.addInitScript(watchMicrophone);
+  await phone.context.addInitScript(collectMicrophoneTracks);
   await phone.signIn(address);
   await phone.openChat('Noa');
   await phone.press('More options');

@@ -3,7 +3,7 @@ import { spawn, type ChildProcess } from 'node:child_process';
 import { createServer, type AddressInfo } from 'node:net';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
-import { BUILD_ENVIRONMENT, PROJECT_ROOT } from '../scripts/runCommand';
+import { COMMAND_ENVIRONMENT_VARIABLES, PROJECT_ROOT } from '../scripts/runCommand';
 import { TestBackendAndBrowser } from './support/world';
 
 let world: TestBackendAndBrowser;
@@ -43,7 +43,12 @@ before(async () => {
     {
       cwd: PROJECT_ROOT,
       stdio: 'ignore',
-      env: { ...BUILD_ENVIRONMENT, CI: '1', BROWSER: 'none', EXPO_PUBLIC_API_URL: world.url },
+      env: {
+        ...COMMAND_ENVIRONMENT_VARIABLES,
+        CI: '1',
+        BROWSER: 'none',
+        EXPO_PUBLIC_API_URL: world.url,
+      },
     },
   );
   await waitForServer();

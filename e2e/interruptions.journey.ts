@@ -113,7 +113,7 @@ const photoWithLocation = Buffer.concat([
  * Without a path, the time begins when the photo is chosen. The browser needs about 300 ms to store
  * the photo.
  */
-const RELOAD_DELAYS_MS: [since: string | undefined, wait: number][] = [
+const RELOAD_TIMINGS: [since: string | undefined, wait: number][] = [
   [undefined, 300],
   ['/v1/ai/image/check', 0],
   ['/v1/ai/image/understand/async', 0],
@@ -149,7 +149,7 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
   await phone.waitForMoreMessages('Noa', 0);
   await page.waitForTimeout(3000);
 
-  for (const [round, [awaitedResponsePath, delayMs]] of RELOAD_DELAYS_MS.entries()) {
+  for (const [round, [awaitedResponsePath, delayMs]] of RELOAD_TIMINGS.entries()) {
     const answered = questions.length;
     await phone.press('More options');
     const chooser = page.waitForEvent('filechooser');
@@ -183,7 +183,7 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
     assert.equal(new Set(orders).size, 1, `${awaitedResponsePath} ${delayMs}`);
     assert.equal(jobs.size, round + 1, `${awaitedResponsePath} ${delayMs}`);
   }
-  assert(keys.length >= RELOAD_DELAYS_MS.length);
+  assert(keys.length >= RELOAD_TIMINGS.length);
   for (const key of keys) {
     const stored = await fetch(`${world.url}/storage/${key}`);
     assert(stored.ok);

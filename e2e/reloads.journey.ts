@@ -14,7 +14,7 @@ const REPLY_DETAILS_PATH = '/v1/ai/chat/completions/details';
  * When the test reloads the page: `wait` milliseconds after the user has pressed "Send", or after
  * the model has responded.
  */
-const RELOAD_DELAYS_MS: [since: 'press' | 'answer', wait: number][] = [
+const RELOAD_TIMINGS: [since: 'press' | 'answer', wait: number][] = [
   ['press', 0],
   ['press', 300],
   ['answer', 0],
@@ -57,7 +57,7 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
   await phone.openChat('Noa');
   await phone.waitForMoreMessages('Noa', 0);
 
-  for (const [round, [since, delayMs]] of RELOAD_DELAYS_MS.entries()) {
+  for (const [round, [since, delayMs]] of RELOAD_TIMINGS.entries()) {
     await setNextReply(`Answer ${round}`);
     const replyResponse = page.waitForResponse((response) =>
       response.url().includes(REPLY_DETAILS_PATH),
@@ -78,8 +78,8 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
   const other = await world.phone();
   await other.signIn('olga@example.com');
   await other.openChat('Noa');
-  await other.waitForMoreMessages('Noa', 2 * RELOAD_DELAYS_MS.length);
-  for (const round of RELOAD_DELAYS_MS.keys()) {
+  await other.waitForMoreMessages('Noa', 2 * RELOAD_TIMINGS.length);
+  for (const round of RELOAD_TIMINGS.keys()) {
     // The list renders its rows in several steps, so wait for the row before counting.
     await other.waitForText(`Question ${round}`);
     assert.equal(await countBubbles(other, 'Me', `Question ${round}`), 1);

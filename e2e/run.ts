@@ -16,13 +16,13 @@ const files = fs
   .map((name) => path.join(__dirname, name));
 
 /** Timeout for all journeys of a file. On a busy machine, a single journey takes minutes. */
-const FILE_TIMEOUT_MS = 900_000;
+const TEST_FILE_TIMEOUT_MS = 900_000;
 
 /** Runs journeys. Resolves to the files in which a journey has failed. */
 const runJourneys = (journeyFiles: string[], concurrency: number): Promise<string[]> =>
   new Promise((resolve) => {
     const failed = new Set<string>();
-    const output = runTests({ files: journeyFiles, concurrency, timeout: FILE_TIMEOUT_MS })
+    const output = runTests({ files: journeyFiles, concurrency, timeout: TEST_FILE_TIMEOUT_MS })
       .on('test:fail', ({ file }) => failed.add(file ?? journeyFiles[0]!))
       .compose(tap);
     output.on('end', () => resolve([...failed])).pipe(process.stdout, { end: false });

@@ -7,8 +7,8 @@ import {
   containsView,
   getCenter,
   getText,
-  isInput,
-  isText,
+  isInputView,
+  isTextView,
   joinTextsInView,
   SCREEN_SIZE,
   type Point,
@@ -29,14 +29,14 @@ type ElementName = string | RegExp;
 const isNestedText = ({ name }: SimulatedView): boolean => name === 'RCTVirtualText';
 
 const isPressable = (view: SimulatedView): boolean =>
-  !!(view.props.isPressable || (view.props.accessible && !isText(view)));
+  !!(view.props.isPressable || (view.props.accessible && !isTextView(view)));
 
 const getElementNames = (view: SimulatedView): string[] =>
   [
     view.props.accessibilityLabel,
     view.props.placeholder,
     view.props.testID,
-    isText(view) || isNestedText(view) ? getText(view) : undefined,
+    isTextView(view) || isNestedText(view) ? getText(view) : undefined,
   ].filter((name) => typeof name === 'string');
 
 const matchesName = (names: string[], name: ElementName): boolean =>
@@ -209,7 +209,7 @@ export class SimulatedUser {
     finger.end(now());
     // Focus a pressed text field and open the keyboard, because on a phone the system does this,
     // not the app.
-    if (isInput(target) && hold < 500) this.phone.screen.keyboard.focus(tree.current(target));
+    if (isInputView(target) && hold < 500) this.phone.screen.keyboard.focus(tree.current(target));
     await pause(30);
     await this.waitForApp();
   }
@@ -272,7 +272,7 @@ export class SimulatedUser {
   async type(name: ElementName, text: string, word?: UnfinishedKeyboardInput): Promise<void> {
     const { screen } = this.phone;
     const field = await this.find(name);
-    assert(isInput(field), `${name} is not a text field but a ${field.name}`);
+    assert(isInputView(field), `${name} is not a text field but a ${field.name}`);
     const hasKeyboard = screen.keyboard.isUp() && screen.keyboard.focused()?.tag === field.tag;
     if (!hasKeyboard) await this.press(name);
     screen.typing.write(await this.waitForKeyboard(name), text, word);

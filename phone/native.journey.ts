@@ -5,7 +5,7 @@ import { signIn } from './signIn';
 import { sendMessage, waitForReply } from './openFirstChat';
 import type { SimulatedUser } from './SimulatedUser';
 
-const PRESSED_CONTROLS = [
+const CONTROLS_TO_PRESS = [
   'Stickers',
   'Message...',
   'Stickers',
@@ -89,7 +89,7 @@ export default {
   async 'switching between stickers and keyboard moves the chat smoothly'(user) {
     await user.press('Messages');
     await user.press('Noa');
-    for (const control of PRESSED_CONTROLS)
+    for (const control of CONTROLS_TO_PRESS)
       await checkElementsMoveSmoothly(user, control, ['Stickers', /^The fern/]);
   },
 
@@ -105,7 +105,7 @@ export default {
       frameOf(await user.find('Message...')),
     ];
     assert(model.y + model.height < field.y, 'The name of the model overlaps the message field');
-    for (const control of PRESSED_CONTROLS)
+    for (const control of CONTROLS_TO_PRESS)
       await checkElementsMoveSmoothly(user, control, ['Stickers', /^The fern/]);
   },
 

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { printLine, runWithProgress } from './progress';
-import { BUILD_ENVIRONMENT, PROJECT_ROOT, runCommand } from './runCommand';
+import { COMMAND_ENVIRONMENT_VARIABLES, PROJECT_ROOT, runCommand } from './runCommand';
 
 /** The files that every build of the app depends on. */
 export const appSourcePaths = [
@@ -83,7 +83,7 @@ export async function buildIfChanged(build: BuildOptions): Promise<void> {
   ];
   const built = await runWithProgress(`Building ${name}`, (showProgress) =>
     runCommand('node', command, {
-      env: { ...BUILD_ENVIRONMENT, NODE_ENV: 'production', CI: '0', ...settings },
+      env: { ...COMMAND_ENVIRONMENT_VARIABLES, NODE_ENV: 'production', CI: '0', ...settings },
       onOutput: (text) => {
         const [percentage] = text.match(/\d+(?=\.\d%)/g)?.slice(-1) ?? [];
         if (percentage) showProgress(`${percentage} %`);

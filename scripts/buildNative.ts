@@ -3,7 +3,12 @@ import os from 'node:os';
 import path from 'node:path';
 import { buildPhoneBundle, PHONE_PLATFORMS } from './buildPhoneBundle';
 import { printLine, runWithProgress } from './progress';
-import { BUILD_ENVIRONMENT, PROJECT_ROOT, runCommand, type Outcome } from './runCommand';
+import {
+  COMMAND_ENVIRONMENT_VARIABLES,
+  PROJECT_ROOT,
+  runCommand,
+  type Outcome,
+} from './runCommand';
 
 const HERMES_FOLDER = path.join(PROJECT_ROOT, 'node_modules/hermes-compiler/hermesc');
 const COMPILER_FILES: Partial<Record<NodeJS.Platform, string>> = {
@@ -39,7 +44,7 @@ async function generateNativeProjects(): Promise<Outcome> {
   const folders = ['android', 'ios'].map((platform) => path.join(PROJECT_ROOT, platform));
   const isTemporary = !folders.some((folder) => fs.existsSync(folder));
   const generated = await runCommand('expo', ['prebuild', '--no-install', '--clean'], {
-    env: { ...BUILD_ENVIRONMENT, NODE_ENV: 'production', CI: '1' },
+    env: { ...COMMAND_ENVIRONMENT_VARIABLES, NODE_ENV: 'production', CI: '1' },
   });
   const isMissing = ['android/app/build.gradle', 'ios/Podfile'].some(
     (file) => !fs.existsSync(path.join(PROJECT_ROOT, file)),

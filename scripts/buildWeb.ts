@@ -7,12 +7,11 @@ export const webAppBuildDir = path.resolve(process.env.WEB_DIR ?? path.join(PROJ
 export const webSourcePaths = [...appSourcePaths, 'public'];
 
 /** Makes a production build for browsers, unless one exists for the current sources. */
-export const buildWebFromSources = (
-  build: Omit<BuildOptions, 'platform' | 'args'>,
-): Promise<void> => buildIfChanged({ ...build, platform: 'web' });
+export const buildWebIfChanged = (build: Omit<BuildOptions, 'platform' | 'args'>): Promise<void> =>
+  buildIfChanged({ ...build, platform: 'web' });
 
 export const buildWebApp = (): Promise<void> =>
-  buildWebFromSources({ name: 'the web app', dir: webAppBuildDir, sourcePaths: webSourcePaths });
+  buildWebIfChanged({ name: 'the web app', dir: webAppBuildDir, sourcePaths: webSourcePaths });
 
 if (require.main === module) {
   buildWebApp().catch((error: Error) => {

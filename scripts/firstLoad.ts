@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { PROJECT_ROOT } from './runCommand';
-import { readFirstPageTextKeys } from './texts/firstPageTexts';
+import { readStartupTextKeys } from './texts/firstPageTexts';
 
 /**
  * Max compressed size of the files that load before the first page appears, in kilobytes. Currently
@@ -40,7 +40,7 @@ export function findStartPageLoadingProblems(webAppBuildDir: string): string[] {
 
   const files = [Buffer.from(page), ...[...scripts, ...styles].map(read)];
   const size = files.reduce((sum, file) => sum + gzipSync(file).length / 1000, 0);
-  const firstPageKeys = readFirstPageTextKeys();
+  const firstPageKeys = readStartupTextKeys();
   const scriptFolder = '_expo/static/js/web';
   const signIn = fs
     .readdirSync(path.join(webAppBuildDir, scriptFolder))

@@ -1,4 +1,4 @@
-import { findLocalAddress } from './localAddress';
+import { findLanIpAddress } from './localAddress';
 
 const on = (address: string, internal = false) =>
   [{ address, internal, family: 'IPv4' }] as ReturnType<
@@ -14,6 +14,6 @@ test.each([
   ['ignores container networks', { docker0: on('172.17.0.1'), en0: on('10.0.0.5') }, '10.0.0.5'],
   ['prefers private addresses', { en1: on('100.64.0.9'), en0: on('10.0.0.5') }, '10.0.0.5'],
   ['returns nothing without a network', { lo: on('127.0.0.1', true) }, undefined],
-])('findLocalAddress: %s', (_, interfaces, address) => {
-  expect(findLocalAddress(interfaces)).toBe(address);
+])('findLanIpAddress: %s', (_, interfaces, address) => {
+  expect(findLanIpAddress(interfaces)).toBe(address);
 });

@@ -1,10 +1,10 @@
 import { runWithBackend } from './runWithBackend';
-import { findLocalAddress } from './localAddress';
+import { findLanIpAddress } from './localAddress';
 
 /** Builds the app for a phone and runs a backend that the phone can reach in the local network. */
 async function main(): Promise<void> {
   const [platform = 'android', ...args] = process.argv.slice(2);
-  const host = findLocalAddress();
+  const host = findLanIpAddress();
   if (!host) {
     throw new Error('This computer has no address in a local network, so a phone cannot reach it.');
   }

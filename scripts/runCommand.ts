@@ -7,7 +7,7 @@ export const PROJECT_ROOT = path.resolve(__dirname, '..');
  * Environment variables for commands. They keep Expo from sending requests to its servers, unless
  * `EXPO_OFFLINE` is already set.
  */
-export const BUILD_ENVIRONMENT = {
+export const COMMAND_ENVIRONMENT_VARIABLES = {
   ...process.env,
   EXPO_OFFLINE: process.env.EXPO_OFFLINE ?? '1',
   EXPO_NO_TELEMETRY: '1',
@@ -29,7 +29,10 @@ export function runCommand(
     const bin = path.join(PROJECT_ROOT, 'node_modules', '.bin');
     const child = spawn(command, args, {
       cwd: PROJECT_ROOT,
-      env: { ...(options.env ?? BUILD_ENVIRONMENT), PATH: `${bin}:${process.env.PATH}` },
+      env: {
+        ...(options.env ?? COMMAND_ENVIRONMENT_VARIABLES),
+        PATH: `${bin}:${process.env.PATH}`,
+      },
       stdio: ['ignore', 'pipe', 'pipe'],
     });
     let output = '';

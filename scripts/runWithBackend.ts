@@ -6,7 +6,7 @@ import {
   PortTakenError,
   startBackend,
 } from '../backend';
-import { BUILD_ENVIRONMENT, PROJECT_ROOT } from './runCommand';
+import { COMMAND_ENVIRONMENT_VARIABLES, PROJECT_ROOT } from './runCommand';
 
 /**
  * Runs Expo's command line tool together with a local backend. When Expo ends, closes the backend
@@ -33,7 +33,7 @@ export async function runWithBackend(
   const app = spawn(path.join(PROJECT_ROOT, 'node_modules', '.bin', 'expo'), args, {
     cwd: PROJECT_ROOT,
     stdio: 'inherit',
-    env: { ...BUILD_ENVIRONMENT, EXPO_PUBLIC_API_URL: address },
+    env: { ...COMMAND_ENVIRONMENT_VARIABLES, EXPO_PUBLIC_API_URL: address },
   });
   process.on('SIGINT', () => app.kill('SIGINT'));
   const code = await new Promise<number>((resolve) => {

@@ -11,7 +11,7 @@ import { startCallSpeechRecognition } from '../speech/speechRecognition';
 import { RoleInCall } from './RoleInCall';
 import { CallBilling } from './CallBilling';
 import { SoundPlayer } from './SoundPlayer';
-import { parseCallMessageFromApp, parseCommandToAiInCall } from './parseMessages';
+import { parseCallCommandFromApp, parseCallMessageFromApp } from './parseMessages';
 
 /**
  * Timeout for the app to enter the room. Before entering, the app requests the role's first
@@ -28,7 +28,7 @@ const KEEP_ALIVE_INTERVAL_MS = 2000;
  * The interval at which the server checks the user's remaining minutes. The server ends the call
  * only when two checks in a row find no minutes, so that the app has time to end the call first.
  */
-const MINUTE_CHECK_INTERVAL_MS = 60_000;
+const REMAINING_MINUTES_CHECK_INTERVAL_MS = 60_000;
 
 /** Reason codes for the end of a call, as the app expects them. */
 export const callEndReasons = { byUser: 0, byServer: 1 } as const;
@@ -68,7 +68,7 @@ export class Call {
   );
   private readonly intervals = [
     setInterval(() => this.sendKeepAlive(), KEEP_ALIVE_INTERVAL_MS),
-    setInterval(() => this.checkMinutes(), MINUTE_CHECK_INTERVAL_MS),
+    setInterval(() => this.checkMinutes(), REMAINING_MINUTES_CHECK_INTERVAL_MS),
   ];
   private hadNoMinutes = false;
   private readonly recognition: CallSpeechRecognition;
@@ -147,7 +147,7 @@ export class Call {
     if (message?.type === 'played') this.player.handlePlayed(message.id);
     if (message?.type === 'leave') this.end(callEndReasons.byUser);
     if (message?.type !== 'command' || message.cmdId !== 2) return;
-    const command = parseCommandToAiInCall(message.message);
+    const command = parseCallCommandFromApp(message.message);
     if (command?.type === 20000) this.agent.replyTo(command.payload.message);
     if (command?.type === 20001) this.agent.interrupt();
   }

@@ -15,7 +15,7 @@ const callMessageFromAppSchema: z.ZodType<CallMessageFromApp> = z.discriminatedU
   z.object({ type: z.literal('leave') }),
 ]);
 
-const commandToAiInCallSchema = z.discriminatedUnion('type', [
+const callCommandFromAppSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal(20000), payload: z.object({ message: z.string().trim().min(1) }) }),
   z.object({ type: z.literal(20001) }),
 ]);
@@ -30,4 +30,5 @@ function parseMessage<T>(schema: z.ZodType<T>, text: string): T | undefined {
 
 export const parseCallMessageFromApp = (text: string) =>
   parseMessage(callMessageFromAppSchema, text);
-export const parseCommandToAiInCall = (text: string) => parseMessage(commandToAiInCallSchema, text);
+export const parseCallCommandFromApp = (text: string) =>
+  parseMessage(callCommandFromAppSchema, text);

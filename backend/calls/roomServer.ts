@@ -14,7 +14,7 @@ const MAX_MESSAGE_BYTES = 64 * 1024;
 const JOIN_REQUEST_TIMEOUT_MS = 10_000;
 
 /** Creates the web socket server that connects users to their calls. */
-export function createRoomServer(calls: ActiveCalls) {
+export function createCallRoomServer(calls: ActiveCalls) {
   const server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
 
   server.on('connection', (socket: WebSocket, request: IncomingMessage) => {

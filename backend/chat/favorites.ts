@@ -9,7 +9,7 @@ import { getConversationOrThrow } from './conversations';
 import { getMessageOrThrow } from './messages';
 import type { MessageRow } from './messages';
 
-const messageIdSchema = z.object({ cid: z.string(), clientMessageId: z.string() });
+const chatAndMessageIdSchema = z.object({ cid: z.string(), clientMessageId: z.string() });
 const favoriteListQuerySchema = pagingParametersSchema.extend({
   type: z.enum(['TEXT', 'IMAGE', 'AUDIO', 'TRANSFER']).optional(),
 });
@@ -18,7 +18,7 @@ type FavoriteRow = MessageRow & { favorite_id: number };
 
 export const createFavoriteRoutes = (context: BackendContext): Route[] => {
   const findMessage = (request: UserRequest) => {
-    const { cid, clientMessageId } = request.body(messageIdSchema);
+    const { cid, clientMessageId } = request.body(chatAndMessageIdSchema);
     getConversationOrThrow(context, request.userId, cid);
     return getMessageOrThrow(context, cid, clientMessageId);
   };
@@ -81,7 +81,7 @@ function toFavorite(row: FavoriteRow): FavoriteRecord {
 }
 
 /** Maps the states of a transfer to those of the favourites list. */
-const transferStatusesForApp = {
+const favoriteStatusByTransferStatus = {
   pending: 'PENDING',
   received: 'ACCEPTED',
   rejected: 'REJECTED',
@@ -105,7 +105,7 @@ function toFavoriteContent(content: ServerMessageContent): Partial<FavoriteRecor
       return {
         transferContent: {
           ...content,
-          status: transferStatusesForApp[content.status],
+          status: favoriteStatusByTransferStatus[content.status],
         },
       };
     default:

@@ -42,7 +42,7 @@ export function importMessages(
   messages: unknown[],
 ): MessageUploadResult[] {
   const { db } = context;
-  const allowedSenders = listAllowedSenders(context, chat);
+  const allowedSenders = getAllowedSenders(context, chat);
   return db.transaction(() =>
     messages.map((input): MessageUploadResult => {
       const message = messageSchema.safeParse(input);
@@ -66,7 +66,7 @@ export function importMessages(
 }
 
 /** Returns the ids of all possible senders in a conversation, including deleted roles. */
-const listAllowedSenders = ({ db }: BackendContext, { cid, user_id: userId }: ConversationRow) => ({
+const getAllowedSenders = ({ db }: BackendContext, { cid, user_id: userId }: ConversationRow) => ({
   USER: [userId],
   BOT: db
     .prepare(

@@ -16,7 +16,7 @@ import {
 import { getMessageOrThrow, importMessages, listMessages, type MessageRow } from './messages';
 
 const chatIdSchema = z.object({ cid: z.string() });
-const messageIdSchema = chatIdSchema.extend({ clientMessageId: z.string() });
+const chatAndMessageIdSchema = chatIdSchema.extend({ clientMessageId: z.string() });
 /**
  * Accepts any content with a type. The app sends edited messages in the format of its local
  * storage, which may lack fields that are required for new messages.
@@ -33,7 +33,7 @@ export const createChatRoutes = (context: BackendContext): Route[] => {
   const findChat = (request: UserRequest, cid: string) =>
     getConversationOrThrow(context, request.userId, cid);
   const findMessage = (request: UserRequest) => {
-    const { cid, clientMessageId } = request.body(messageIdSchema);
+    const { cid, clientMessageId } = request.body(chatAndMessageIdSchema);
     return getMessageOrThrow(context, findChat(request, cid).cid, clientMessageId);
   };
   /**

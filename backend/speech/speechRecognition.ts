@@ -7,14 +7,14 @@ import { createWavFile } from './wavFile';
  * Resolves to the text of a recording with one channel and 16,000 samples per second. The text is
  * empty if nothing was said, and undefined if the speech is not intelligible.
  */
-type RecordingRecognizer = (wave: Buffer, language: string) => Promise<string | undefined>;
+type RecordingTranscriber = (wave: Buffer, language: string) => Promise<string | undefined>;
 
 /**
  * Converts speech to text. A recognizer is either a function for complete recordings, or an object
  * that listens while the user is speaking.
  */
 export type SpeechRecognizer =
-  RecordingRecognizer | { start(language: string): CallSpeechRecognition };
+  RecordingTranscriber | { start(language: string): CallSpeechRecognition };
 
 const SAMPLE_RATE = 16_000;
 const RECOGNITION_TIMEOUT_MS = 30_000;

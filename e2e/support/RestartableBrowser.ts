@@ -6,7 +6,7 @@ import path from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 import { findOrInstallChromium as findChromium } from '../../scripts/findOrInstallChromium';
 import {
-  hideNewUserGuideAndSetTimeout,
+  prepareBrowserContext,
   SimulatedPhoneInBrowser,
   type TestBackendAndBrowser,
 } from './world';
@@ -42,7 +42,7 @@ export class RestartableBrowser {
     const [number] = fs.readFileSync(portFile, 'utf8').split('\n');
     this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${number}`);
     const context = this.browser.contexts()[0]!;
-    await hideNewUserGuideAndSetTimeout(context);
+    await prepareBrowserContext(context);
     const page = context.pages()[0] ?? (await context.newPage());
     await page.setViewportSize({ width: 390, height: 844 });
     return new SimulatedPhoneInBrowser(this.world, context, page);

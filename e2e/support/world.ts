@@ -16,7 +16,7 @@ import { findOrInstallChromium as findChromium } from '../../scripts/findOrInsta
 /** Timeout for elements to appear, in milliseconds. Long enough for a busy machine. */
 const ELEMENT_TIMEOUT_MS = 90_000;
 
-export async function hideNewUserGuideAndSetTimeout(context: BrowserContext): Promise<void> {
+export async function prepareBrowserContext(context: BrowserContext): Promise<void> {
   context.setDefaultTimeout(ELEMENT_TIMEOUT_MS);
   // Mark the guide for new users as seen. Otherwise, the guide would cover the first chat.
   await context.addInitScript(() => {
@@ -90,7 +90,7 @@ export class TestBackendAndBrowser {
       locale: 'en-US',
       hasTouch: true,
     });
-    await hideNewUserGuideAndSetTimeout(context);
+    await prepareBrowserContext(context);
     return new SimulatedPhoneInBrowser(this, context, await context.newPage(), address);
   }
 

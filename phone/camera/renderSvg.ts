@@ -3,7 +3,7 @@ import type { SimulatedView, ViewFrame } from '../device/SimulatedView';
 import { toCssColor } from './toCssColor';
 
 /** The HTML elements for the native views of `react-native-svg`. */
-const SVG_ELEMENTS: Record<string, string> = {
+const SVG_TAG_BY_NATIVE_VIEW: Record<string, string> = {
   RNSVGPath: 'path',
   RNSVGRect: 'rect',
   RNSVGCircle: 'circle',
@@ -49,7 +49,7 @@ export function renderSvg(svg: SimulatedView, { width, height }: ViewFrame): str
     return toCssColor(svg.props.color ?? svg.props.tintColor) ?? '#000';
   };
   const draw = ({ name, props, children }: SimulatedView): string => {
-    const shape = SVG_ELEMENTS[name];
+    const shape = SVG_TAG_BY_NATIVE_VIEW[name];
     if (!shape) return children.map(draw).join('');
     const attributes: Record<string, unknown> = {};
     for (const key of UNCHANGED_ATTRIBUTES) attributes[key] = props[key];

@@ -25,7 +25,7 @@ export interface Point {
   y: number;
 }
 
-export const ORIGIN: Point = { x: 0, y: 0 };
+export const ORIGIN_POINT: Point = { x: 0, y: 0 };
 export const SCREEN_SIZE = { width: 390, height: 844 };
 /**
  * Whether the simulated phone has system bars. Without system bars, its screenshots match those of
@@ -44,18 +44,18 @@ export const SAFE_AREA_INSETS = {
  * tree.
  */
 const WINDOW_VIEW_NAMES = ['ModalHostView', 'RCTModalHostView', 'RNSFullWindowOverlay'];
-export const isWindow = ({ name }: SimulatedView): boolean => WINDOW_VIEW_NAMES.includes(name);
-export const isModal = ({ name }: SimulatedView): boolean => name.endsWith('ModalHostView');
+export const isWindowView = ({ name }: SimulatedView): boolean => WINDOW_VIEW_NAMES.includes(name);
+export const isModalView = ({ name }: SimulatedView): boolean => name.endsWith('ModalHostView');
 
 const INPUT_VIEW_NAMES = [
   'RCTSinglelineTextInputView',
   'RCTMultilineTextInputView',
   'AndroidTextInput',
 ];
-export const isInput = ({ name }: SimulatedView): boolean => INPUT_VIEW_NAMES.includes(name);
+export const isInputView = ({ name }: SimulatedView): boolean => INPUT_VIEW_NAMES.includes(name);
 
 const TEXT_VIEW_NAMES = ['RCTText', 'RCTSelectableText'];
-export const isText = ({ name }: SimulatedView): boolean => TEXT_VIEW_NAMES.includes(name);
+export const isTextView = ({ name }: SimulatedView): boolean => TEXT_VIEW_NAMES.includes(name);
 
 export function getText(view: SimulatedView): string {
   if (view.name === 'RCTRawText') return String(view.props.text ?? '');
@@ -64,7 +64,7 @@ export function getText(view: SimulatedView): string {
 
 /** Returns all texts in a view, in reading order. */
 export const joinTextsInView = (view: SimulatedView): string =>
-  isText(view) ? getText(view) : view.children.map(joinTextsInView).filter(Boolean).join(' | ');
+  isTextView(view) ? getText(view) : view.children.map(joinTextsInView).filter(Boolean).join(' | ');
 
 export const containsView = (view: SimulatedView, other: SimulatedView): boolean =>
   view.tag === other.tag || view.children.some((child) => containsView(child, other));

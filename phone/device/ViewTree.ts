@@ -1,4 +1,4 @@
-import { isModal, isWindow, joinTextsInView, type SimulatedView } from './SimulatedView';
+import { isModalView, isWindowView, joinTextsInView, type SimulatedView } from './SimulatedView';
 
 type DispatchEvent = (handle: object, type: string, event: object) => void;
 type ViewEventListener = (view: SimulatedView, type: string, event: object) => void;
@@ -76,7 +76,7 @@ export class ViewTree {
   shown(view: SimulatedView): SimulatedView[] {
     const visible = view.children.filter(
       (child) =>
-        child.props.display !== 'none' && child.props.activityState !== 0 && !isWindow(child),
+        child.props.display !== 'none' && child.props.activityState !== 0 && !isWindowView(child),
     );
     if (view.name !== 'RNSScreenStack') {
       return visible.sort((one, other) => (one.props.zIndex ?? 0) - (other.props.zIndex ?? 0));
@@ -92,7 +92,7 @@ export class ViewTree {
     const found: SimulatedView[] = [];
     const walk = (view: SimulatedView) => {
       const opened = view.children.filter(
-        (child) => isWindow(child) && (!isModal(child) || this.isModalOpen(child)),
+        (child) => isWindowView(child) && (!isModalView(child) || this.isModalOpen(child)),
       );
       found.push(...opened);
       [...this.shown(view), ...opened].forEach(walk);

@@ -1,6 +1,6 @@
 import type { Layout, TextMeasurer } from './layout';
 import { setTimeout } from './node';
-import { getText, isText, type SimulatedView } from './SimulatedView';
+import { getText, isTextView, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 /**
@@ -23,7 +23,7 @@ export function createTextOverflowCheck(
   let isCheckScheduled = false;
 
   function describe(view: SimulatedView): string[] {
-    const words = isText(view) && view.props.opacity !== 0 && getText(view).trim();
+    const words = isTextView(view) && view.props.opacity !== 0 && getText(view).trim();
     const availableSize = getAvailableSize(view);
     if (!words || !availableSize) return [];
     // Measure with a slightly larger width, because frames are rounded to whole pixels.

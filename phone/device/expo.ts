@@ -18,7 +18,7 @@ import {
 import { corruptDatabasePage, simulateSqlite } from './sqlite';
 import { simulatedTextFieldModule } from './typing';
 
-interface ExpoOptions {
+interface SimulatedExpoOptions {
   platform: Platform;
   /** The path of the project's `node_modules`. */
   modules: string;
@@ -36,7 +36,7 @@ interface ExpoOptions {
   onProblem: (problem: string) => void;
 }
 
-export function simulateExpo(options: ExpoOptions) {
+export function simulateExpo(options: SimulatedExpoOptions) {
   const { platform, modules, folder, appConfig, request, start, onProblem } = options;
   const definitions = readNativeModuleExports(modules, platform);
   const inFolder = (name: string) => {

@@ -2,7 +2,7 @@ import { pause } from './node';
 import type { SimulatedScreen } from './screen';
 import {
   containsView,
-  isWindow,
+  isWindowView,
   SCREEN_SIZE,
   type Point,
   type SimulatedView,
@@ -25,7 +25,7 @@ const DRAG_STEP_COUNT = 8;
  * Android treats a swipe from the left or right edge as Back if it begins within this distance of
  * the edge. This is the largest distance that users can choose.
  */
-const BACK_EDGE_WIDTH = 40;
+const BACK_SWIPE_EDGE_WIDTH = 40;
 
 type EmitEvent = (event: string, payload: unknown) => void;
 
@@ -56,12 +56,12 @@ export function simulateGestures(
   const isBackGesture = ({ x }: Point, distance: Point): boolean =>
     platform === 'android' &&
     Math.abs(distance.x) > Math.abs(distance.y) &&
-    (distance.x > 0 ? x : SCREEN_SIZE.width - x) < BACK_EDGE_WIDTH;
+    (distance.x > 0 ? x : SCREEN_SIZE.width - x) < BACK_SWIPE_EDGE_WIDTH;
 
   /** Finds the innermost enabled gesture recognizer of this kind around the touched view. */
   function find(kind: string, target: SimulatedView) {
     const path = screen.tree.getVisibleViews().filter((view) => containsView(view, target));
-    const window = path.findLast(isWindow) ?? path[0]!;
+    const window = path.findLast(isWindowView) ?? path[0]!;
     for (const view of path.reverse()) {
       const found = [...recognizers].find(
         ([, { view: tag, kind: own, config }]) =>

@@ -1,7 +1,7 @@
 import type { SimulatedModals } from './modals';
 import type { Layout } from './layout';
 import { now, pause } from './node';
-import { containsView, isInput, SCREEN_SIZE, type SimulatedView } from './SimulatedView';
+import { containsView, isInputView, SCREEN_SIZE, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 const KEYBOARD_HEIGHT = 336;
@@ -121,7 +121,8 @@ export function simulateKeyboard(
 
   function focus(view: SimulatedView): void {
     // Ignore fields that cannot be edited or that a modal covers, as the system does.
-    if (!isInput(view) || view.props.editable === false || dialogs.isCoveredByModal(view)) return;
+    if (!isInputView(view) || view.props.editable === false || dialogs.isCoveredByModal(view))
+      return;
     const isOther = focused?.tag !== view.tag;
     if (isOther) {
       if (focused) blur(focused);
@@ -141,7 +142,7 @@ export function simulateKeyboard(
   function update(): void {
     // Remove the focus from a field that another screen covers.
     if (focused && !isShown(focused)) blur(focused);
-    for (const view of tree.getAllViews().filter(isInput)) {
+    for (const view of tree.getAllViews().filter(isInputView)) {
       if (knownTags.has(view.tag)) continue;
       knownTags.add(view.tag);
       if (view.props.autoFocus) focus(view);

@@ -1,12 +1,12 @@
 import { setImmediate } from './node';
 import { simulateScrolling } from './scrolling';
 import {
-  ORIGIN,
+  ORIGIN_POINT,
   SAFE_AREA_INSETS,
   SCREEN_SIZE,
-  isInput,
-  isText,
-  isWindow,
+  isInputView,
+  isTextView,
+  isWindowView,
   type ViewFrame,
   type Point,
   type SimulatedView,
@@ -58,8 +58,8 @@ export function simulateLayout(tree: ViewTree, yoga: LayoutNodeFactory, measureT
   let pendingEvents: (() => void)[] = [];
 
   function build(view: SimulatedView): Box {
-    const box = yoga.box(view.props, isWindow(view) ? SCREEN_SIZE : undefined, view.name);
-    if (isText(view)) {
+    const box = yoga.box(view.props, isWindowView(view) ? SCREEN_SIZE : undefined, view.name);
+    if (isTextView(view)) {
       // Round the height up to whole pixels, as React Native does. The simulated screen has three
       // pixels per point.
       box.setMeasureFunc((maxWidth, widthMode, maxHeight, heightMode) => {
@@ -67,7 +67,7 @@ export function simulateLayout(tree: ViewTree, yoga: LayoutNodeFactory, measureT
         const whole = Math.ceil(height * 3) / 3;
         return { width, height: [whole, maxHeight, Math.min(whole, maxHeight)][heightMode]! };
       });
-    } else if (isInput(view)) {
+    } else if (isInputView(view)) {
       const props = { text: `${view.props.text || view.props.placeholder || ''} ` };
       const text = { tag: 0, name: 'RCTRawText', props, handle: {}, children: [] };
       box.setMeasureFunc((width) => ({
@@ -113,13 +113,13 @@ export function simulateLayout(tree: ViewTree, yoga: LayoutNodeFactory, measureT
   ): void {
     const { left: x, top: y, width, height } = box.getComputedLayout();
     const before = view.frame;
-    if (isWindow(view)) [left, parentTop] = [-x, -y];
+    if (isWindowView(view)) [left, parentTop] = [-x, -y];
     const moved = getTransformOffset(view);
     const frame = { x: left + x + moved.x, y: parentTop + y + moved.y, width, height };
     const laidOut = { x: parent.x + x, y: parent.y + y };
     Object.assign(view, { frame, layoutPosition: laidOut });
     sendLayoutEvents(view, before, { x, y, width, height });
-    if (isText(view)) {
+    if (isTextView(view)) {
       availableSizes.set(view, getInnerSize(box));
       return applyFrameToNestedTexts(view, frame);
     }
@@ -148,7 +148,9 @@ export function simulateLayout(tree: ViewTree, yoga: LayoutNodeFactory, measureT
       const top = yoga.box(SCREEN_SIZE);
       views.forEach((view, index) => top.insertChild(build(view), index));
       top.calculateLayout(SCREEN_SIZE.width, SCREEN_SIZE.height);
-      views.forEach((view, index) => applyLayout(view, top.getChild(index), ORIGIN, ORIGIN));
+      views.forEach((view, index) =>
+        applyLayout(view, top.getChild(index), ORIGIN_POINT, ORIGIN_POINT),
+      );
       top.freeRecursive();
     }
     const events = pendingEvents;

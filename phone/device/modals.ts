@@ -1,8 +1,8 @@
 import { pause } from './node';
 import {
   containsView,
-  isModal,
-  isWindow,
+  isModalView,
+  isWindowView,
   joinTextsInView,
   type SimulatedView,
 } from './SimulatedView';
@@ -46,11 +46,11 @@ export function simulateModals(
    * screen covers. iPhones do not open such a modal.
    */
   const find = (view: SimulatedView, host: number, isCovered = false): FoundModal[] => {
-    const inner = isWindow(view) ? view.tag : host;
-    const own = isModal(view) ? [{ modal: view, host, isCovered }] : [];
+    const inner = isWindowView(view) ? view.tag : host;
+    const own = isModalView(view) ? [{ modal: view, host, isCovered }] : [];
     const shown = tree.shown(view);
     const inside = view.children.flatMap((child) =>
-      find(child, inner, isCovered || !(isWindow(child) || shown.includes(child))),
+      find(child, inner, isCovered || !(isWindowView(child) || shown.includes(child))),
     );
     return [...own, ...inside];
   };

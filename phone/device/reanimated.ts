@@ -1,10 +1,10 @@
 import { now } from './node';
 import type { SimulatedScreen } from './screen';
 import type { SimulatedView } from './SimulatedView';
-import type { simulateAnimationThread, ValueCopiedToAnimationThread } from './worklets';
+import type { SerializedWorkletValue, simulateAnimationThread } from './worklets';
 
 interface EventHandler {
-  worklet: ValueCopiedToAnimationThread;
+  worklet: SerializedWorkletValue;
   event: string;
   /** Tag of the view whose events are handled, or -1 for all views. */
   tag: number;
@@ -29,7 +29,7 @@ export function simulateReanimated(
   });
   const calls: Record<string, unknown> = {
     getSettledUpdates: () => [],
-    registerEventHandler: (worklet: ValueCopiedToAnimationThread, event: string, tag: number) => {
+    registerEventHandler: (worklet: SerializedWorkletValue, event: string, tag: number) => {
       handlers.set(++last, { worklet, event, tag });
       return last;
     },

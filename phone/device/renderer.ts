@@ -1,6 +1,6 @@
 import type { Layout } from './layout';
 import { setImmediate } from './node';
-import { getText, ORIGIN, type SimulatedView } from './SimulatedView';
+import { getText, ORIGIN_POINT, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 type MeasureCallback = (...bounds: number[]) => void;
@@ -38,7 +38,7 @@ export function simulateRenderer(
     ) => {
       const { width, height } = frameOf(view);
       // Ignore scrolling and transforms, as the real `measureLayout` does.
-      const [inner = ORIGIN, outer = ORIGIN] = [view, from].map(
+      const [inner = ORIGIN_POINT, outer = ORIGIN_POINT] = [view, from].map(
         (one) => tree.current(one).layoutPosition,
       );
       callback(inner.x - outer.x, inner.y - outer.y, width, height);

@@ -1,4 +1,10 @@
-import { getText, isText, isWindow, joinTextsInView, type SimulatedView } from './SimulatedView';
+import {
+  getText,
+  isTextView,
+  isWindowView,
+  joinTextsInView,
+  type SimulatedView,
+} from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 const getLabel = (view: SimulatedView): string =>
@@ -11,8 +17,8 @@ const getLabel = (view: SimulatedView): string =>
 export function findElementsThatVoiceOverSkips(tree: ViewTree): string[] {
   const found: string[] = [];
   const walk = (view: SimulatedView, outer?: SimulatedView) => {
-    const accessibleParent = isWindow(view) ? undefined : outer;
-    const isSingleElement = view.props.accessible === true && !isText(view);
+    const accessibleParent = isWindowView(view) ? undefined : outer;
+    const isSingleElement = view.props.accessible === true && !isTextView(view);
     if (isSingleElement && accessibleParent)
       found.push(`"${getLabel(view)}" in "${getLabel(accessibleParent)}"`);
     view.children.forEach((child) =>
@@ -34,14 +40,14 @@ export function findTextsThatTalkBackSkips(tree: ViewTree): string[] {
   const walk = (view: SimulatedView, isInList: boolean, outer?: SimulatedView) => {
     const { accessible, focusable, accessibilityLabel } = view.props;
     const isFocusStop = accessible === true || focusable === true;
-    const text = isText(view) && !isFocusStop && getText(view);
+    const text = isTextView(view) && !isFocusStop && getText(view);
     if (text && outer && !getLabel(outer).includes(text))
       found.push(`"${getText(view)}" in "${getLabel(outer)}"`);
-    if (isText(view) || isFocusStop) return;
+    if (isTextView(view) || isFocusStop) return;
     const labelledView = isInList && accessibilityLabel ? view : undefined;
     const isStillInList = isScrollView(view) || (isInList && !labelledView);
     view.children.forEach((child) =>
-      walk(child, isStillInList, isWindow(child) ? undefined : (outer ?? labelledView)),
+      walk(child, isStillInList, isWindowView(child) ? undefined : (outer ?? labelledView)),
     );
   };
   [...tree.roots.values()].flat().forEach((root) => walk(root, false));

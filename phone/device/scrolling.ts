@@ -1,5 +1,5 @@
 import { now, setImmediate } from './node';
-import { ORIGIN, type Point, type SimulatedView } from './SimulatedView';
+import { ORIGIN_POINT, type Point, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 import type { Node as Box } from './yoga';
 
@@ -44,7 +44,7 @@ export function simulateScrolling(tree: ViewTree) {
   let movedAt = -Infinity;
 
   const getScrollOffset = ({ tag, props }: SimulatedView): Point =>
-    offsets.get(tag) ?? props.contentOffset ?? ORIGIN;
+    offsets.get(tag) ?? props.contentOffset ?? ORIGIN_POINT;
 
   function sendScrollEvents(view: SimulatedView): void {
     const { size, window } = contents.get(view.tag)!;
@@ -93,7 +93,7 @@ export function simulateScrolling(tree: ViewTree) {
     const inner = view.children.at(-1);
     if (view.name === LIST_WRAPPER_VIEW_NAME && inner)
       extraSpaces.set(inner.tag, view.props.contentInsetBottom ?? 0);
-    if (!isScrollView(view) || !inner) return ORIGIN;
+    if (!isScrollView(view) || !inner) return ORIGIN_POINT;
     const content = box.getChild(view.children.length - 1);
     const rows = inner.children.map(({ tag }, index) => {
       const { top, height } = content.getChild(index).getComputedLayout();

@@ -1,5 +1,5 @@
 import type { Layout } from './layout';
-import { containsPoint, isText, type Point, type SimulatedView } from './SimulatedView';
+import { containsPoint, isTextView, type Point, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 /**
@@ -36,7 +36,7 @@ export function simulateTouches(tree: ViewTree, layout: Layout, platform: 'andro
       if (pointerEvents === 'none') continue;
       const inside = containsPoint(layout.frameOf(view), at);
       if (!inside && CLIPPING_OVERFLOW_PATTERN.test(view.props.overflow ?? '')) continue;
-      const isSingleTarget = pointerEvents === 'box-only' || isText(view);
+      const isSingleTarget = pointerEvents === 'box-only' || isTextView(view);
       const deeper = isSingleTarget ? undefined : meet(tree.shown(view), at);
       if (deeper) return deeper;
       if (inside && pointerEvents !== 'box-none') return view;

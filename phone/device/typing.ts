@@ -1,5 +1,5 @@
 import { pause } from './node';
-import { isInput, type SimulatedView } from './SimulatedView';
+import { isInputView, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 /** Text that the keyboard may still change, for example with an auto-correction. */
@@ -12,7 +12,7 @@ export interface UnfinishedKeyboardInput {
   prediction?: string;
 }
 
-interface FieldState {
+interface TextFieldState {
   text: string;
   /**
    * How often the user has changed the text. Changes by the app are ignored if they are based on an
@@ -46,7 +46,7 @@ export function simulateTyping(
   focused: () => SimulatedView | undefined,
   onProblem: (problem: string) => void,
 ) {
-  const fields = new Map<number, FieldState>();
+  const fields = new Map<number, TextFieldState>();
   let unfinishedInput: (UnfinishedKeyboardInput & { field: SimulatedView }) | undefined;
   /**
    * Text changes that the phone has not sent to the app yet, because the app is busy. Undefined if
@@ -54,7 +54,7 @@ export function simulateTyping(
    */
   let delayedEvents: (() => void)[] | undefined;
 
-  const fieldOf = ({ tag, props }: SimulatedView): FieldState =>
+  const fieldOf = ({ tag, props }: SimulatedView): TextFieldState =>
     fields.get(tag) ?? { text: String(props.text ?? ''), editCount: 0 };
 
   function change(view: SimulatedView, text: string): void {
@@ -106,7 +106,7 @@ export function simulateTyping(
     // If the field loses the focus while an input method is composing a word, the letters stay in
     // the field as they are. So reset only `unfinishedInput`, which could change the letters later.
     if (type === 'topBlur' && unfinishedInput?.isComposing) unfinishedInput = undefined;
-    if (platform !== 'ios' || type !== 'topTouchEnd' || isInput(view)) return;
+    if (platform !== 'ios' || type !== 'topTouchEnd' || isInputView(view)) return;
     if (unfinishedInput?.correction) void pause(5).then(finishWord);
   });
 

@@ -26,7 +26,7 @@ interface AnimationThread {
  * A value that React Native passes to the separate JavaScript runtime for animations. `deserialize`
  * creates a copy of the value there.
  */
-export class ValueCopiedToAnimationThread {
+export class SerializedWorkletValue {
   readonly __serializableRef = true;
   private cachedValue: unknown;
   private isCached = false;
@@ -53,11 +53,11 @@ export class ValueCopiedToAnimationThread {
 }
 
 const copyToAnimationThread = (value: unknown): unknown =>
-  value instanceof ValueCopiedToAnimationThread ? value.deserialize() : value;
+  value instanceof SerializedWorkletValue ? value.deserialize() : value;
 
 /** Copies plain data from Reanimated's runtime to React Native's. */
 function copyFromAnimationThread(value: unknown): unknown {
-  if (value instanceof ValueCopiedToAnimationThread)
+  if (value instanceof SerializedWorkletValue)
     return value.original === value ? value : copyFromAnimationThread(value.original);
   if (Array.isArray(value)) return Array.from(value, copyFromAnimationThread);
   if (value && typeof value === 'object' && !('__workletHash' in value)) {
@@ -82,10 +82,10 @@ export function simulateAnimationThread({ report, screen }: AnimationThreadOptio
   ui.Set = vm.runInContext('Set', ui as never);
   const flags = new Map<string, boolean>();
 
-  const serialize = (value: unknown) => new ValueCopiedToAnimationThread(() => value, value);
+  const serialize = (value: unknown) => new SerializedWorkletValue(() => value, value);
   const entriesOf = (from: object): [string, unknown][] => Object.entries(from);
   const serializeObject = (from: object, isLasting = false) =>
-    new ValueCopiedToAnimationThread(
+    new SerializedWorkletValue(
       () => {
         const made = new ui.Object() as Record<string, unknown>;
         for (const [key, item] of entriesOf(from)) made[key] = copyToAnimationThread(item);
@@ -95,13 +95,13 @@ export function simulateAnimationThread({ report, screen }: AnimationThreadOptio
       isLasting,
     );
   const serializeArray = (from: unknown[], isLasting = false) =>
-    new ValueCopiedToAnimationThread(
+    new SerializedWorkletValue(
       () => ui.Array.from(from.map(copyToAnimationThread)),
       from,
       isLasting,
     );
   const serializeForUnpacker = (from: object, kind: string) =>
-    new ValueCopiedToAnimationThread(
+    new SerializedWorkletValue(
       () => ui.__valueUnpacker(serializeObject(from).deserialize() as object, kind),
       from,
       true,
@@ -113,7 +113,7 @@ export function simulateAnimationThread({ report, screen }: AnimationThreadOptio
    */
   const functions = new WeakMap<object, (...args: unknown[]) => unknown>();
   const serializeFunction = (call: (...args: unknown[]) => unknown) =>
-    new ValueCopiedToAnimationThread(
+    new SerializedWorkletValue(
       () => {
         const guard = ui.__remoteFunctionUnpacker(call.name);
         functions.set(guard, call);
@@ -123,7 +123,7 @@ export function simulateAnimationThread({ report, screen }: AnimationThreadOptio
       true,
     );
 
-  const run = (worklet: ValueCopiedToAnimationThread): unknown =>
+  const run = (worklet: SerializedWorkletValue): unknown =>
     (worklet.deserialize() as () => unknown)();
   const runLater = (work: () => void) =>
     setImmediate(() => {
@@ -220,7 +220,7 @@ export function simulateAnimationThread({ report, screen }: AnimationThreadOptio
     createSerializableObject: serializeObject,
     createSerializableArray: serializeArray,
     createSerializableMap: (keys: unknown[], values: unknown[]) =>
-      new ValueCopiedToAnimationThread(
+      new SerializedWorkletValue(
         () =>
           new ui.Map(
             keys.map((key, i) => [copyToAnimationThread(key), copyToAnimationThread(values[i])]),
@@ -228,7 +228,7 @@ export function simulateAnimationThread({ report, screen }: AnimationThreadOptio
         keys,
       ),
     createSerializableSet: (values: unknown[]) =>
-      new ValueCopiedToAnimationThread(() => new ui.Set(values.map(copyToAnimationThread)), values),
+      new SerializedWorkletValue(() => new ui.Set(values.map(copyToAnimationThread)), values),
     createSerializableError: (name: string, message: string) =>
       serialize(Object.assign(new Error(message), { name })),
     createSerializableRegExp: (pattern: string, flags: string) =>
@@ -246,25 +246,25 @@ export function simulateAnimationThread({ report, screen }: AnimationThreadOptio
           copyToAnimationThread(first),
           copyToAnimationThread(host),
         );
-      const handle = new ValueCopiedToAnimationThread(unpack, undefined, true);
+      const handle = new SerializedWorkletValue(unpack, undefined, true);
       handle.original = handle;
       if (isNow) handle.deserialize();
       return handle;
     },
     createCustomSerializable: serialize,
     registerCustomSerializable: () => undefined,
-    scheduleOnUI: (worklets: ValueCopiedToAnimationThread) =>
+    scheduleOnUI: (worklets: SerializedWorkletValue) =>
       void runLater(() => {
-        (worklets.original as ValueCopiedToAnimationThread[]).forEach(run);
+        (worklets.original as SerializedWorkletValue[]).forEach(run);
         ui.__callMicrotasks?.();
       }),
-    runOnUISync: (worklet: ValueCopiedToAnimationThread) => copyFromAnimationThread(run(worklet)),
+    runOnUISync: (worklet: SerializedWorkletValue) => copyFromAnimationThread(run(worklet)),
     createWorkletRuntime: () => ({}),
     scheduleOnRuntime: () => undefined,
     runOnRuntimeSync: () => undefined,
-    scheduleOnRuntimeWithId: (_id: number, worklet: ValueCopiedToAnimationThread) =>
+    scheduleOnRuntimeWithId: (_id: number, worklet: SerializedWorkletValue) =>
       void runLater(() => run(worklet)),
-    runOnRuntimeSyncWithId: (_id: number, worklet: ValueCopiedToAnimationThread) =>
+    runOnRuntimeSyncWithId: (_id: number, worklet: SerializedWorkletValue) =>
       copyFromAnimationThread(run(worklet)),
     reportFatalErrorOnJS: (message: string) => report(new Error(message)),
     createSynchronizable: (value: unknown) => ({ __synchronizableRef: true, value }),
@@ -291,7 +291,7 @@ export function simulateAnimationThread({ report, screen }: AnimationThreadOptio
    * Passes an event to a worklet (a function that runs in the JavaScript runtime for animations).
    * The worklet runs after all earlier calls.
    */
-  const call = (worklet: ValueCopiedToAnimationThread, time: number, event: object): void => {
+  const call = (worklet: SerializedWorkletValue, time: number, event: object): void => {
     runLater(() => {
       (worklet.deserialize() as (time: number, event: unknown) => void)(
         time,

@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { PROJECT_ROOT } from '../runCommand';
-import { checkTextsInCode } from './checkTextsInCode';
+import { findMissingAndUnusedTranslations } from './findMissingAndUnusedTranslations';
 import {
   checkDictionaries,
   DICTIONARY_LANGUAGES,
@@ -9,7 +9,7 @@ import {
   type Dictionary,
 } from './checkDictionaries';
 import { dictionaryCheckExemptions } from './dictionaryCheckExemptions';
-import { createFirstPageTexts, FIRST_PAGE_TEXTS_PATH } from './firstPageTexts';
+import { createFirstPageTexts, STARTUP_TEXTS_PATH } from './firstPageTexts';
 
 const sourceDir = path.join(PROJECT_ROOT, 'src');
 
@@ -34,11 +34,11 @@ function main([option, ...addedKeys]: string[]): void {
     ...own[language],
   }));
   const keys = new Set(joined.flatMap((table) => Object.keys(table)));
-  const { missing, unused } = checkTextsInCode(sourceDir, keys);
+  const { missing, unused } = findMissingAndUnusedTranslations(sourceDir, keys);
 
   const firstPage = createFirstPageTexts(joined, addedKeys);
-  if (option === '--write') fs.writeFileSync(FIRST_PAGE_TEXTS_PATH, firstPage);
-  const isFirstPageOld = fs.readFileSync(FIRST_PAGE_TEXTS_PATH, 'utf8') !== firstPage;
+  if (option === '--write') fs.writeFileSync(STARTUP_TEXTS_PATH, firstPage);
+  const isFirstPageOld = fs.readFileSync(STARTUP_TEXTS_PATH, 'utf8') !== firstPage;
 
   const faults = [
     ...missing,

@@ -1,7 +1,7 @@
 import type { DictionaryCheckExemptions } from './checkDictionaries';
 
 /** Chinese texts in the code that need no translation. */
-export const untranslatedTexts: ReadonlySet<string> = new Set([
+export const intentionallyUntranslatedTexts: ReadonlySet<string> = new Set([
   // Names of languages are never translated.
   '日本語',
   '简体中文',

@@ -3,7 +3,7 @@ import path from 'node:path';
 import { PROJECT_ROOT } from '../runCommand';
 import type { Dictionary } from './checkDictionaries';
 
-export const FIRST_PAGE_TEXTS_PATH = path.join(PROJECT_ROOT, 'src', 'locales', 'firstPage.json');
+export const STARTUP_TEXTS_PATH = path.join(PROJECT_ROOT, 'src', 'locales', 'firstPage.json');
 
 /**
  * The language codes in `firstPage.json`. Keep the same order as in `DICTIONARY_LANGUAGES`, because
@@ -11,8 +11,8 @@ export const FIRST_PAGE_TEXTS_PATH = path.join(PROJECT_ROOT, 'src', 'locales', '
  */
 const DICTIONARY_LANGUAGE_CODES = ['en', 'ind', 'ja', 'ko', 'zh-TW'];
 
-export const readFirstPageTextKeys = (): string[] => {
-  const texts = JSON.parse(fs.readFileSync(FIRST_PAGE_TEXTS_PATH, 'utf8')) as Record<
+export const readStartupTextKeys = (): string[] => {
+  const texts = JSON.parse(fs.readFileSync(STARTUP_TEXTS_PATH, 'utf8')) as Record<
     string,
     Dictionary
   >;
@@ -21,7 +21,7 @@ export const readFirstPageTextKeys = (): string[] => {
 
 /** Returns the content of `firstPage.json`, with the current texts of the dictionaries. */
 export function createFirstPageTexts(dictionaries: Dictionary[], addedKeys: string[] = []): string {
-  const keys = [...new Set([...readFirstPageTextKeys(), ...addedKeys])].sort();
+  const keys = [...new Set([...readStartupTextKeys(), ...addedKeys])].sort();
   const texts = dictionaries.map((table, index) => [
     DICTIONARY_LANGUAGE_CODES[index],
     Object.fromEntries(keys.flatMap((key) => (table[key] ? [[key, table[key]]] : []))),

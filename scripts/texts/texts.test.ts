@@ -1,20 +1,20 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { checkTextsInCode } from './checkTextsInCode';
+import { findMissingAndUnusedTranslations } from './findMissingAndUnusedTranslations';
 import {
   checkDictionaries,
   type Dictionaries,
   type DictionaryCheckExemptions,
 } from './checkDictionaries';
 
-describe('checkTextsInCode', () => {
+describe('findMissingAndUnusedTranslations', () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-texts-'));
   const write = (file: string, source: string) => {
     fs.mkdirSync(path.dirname(path.join(folder, file)), { recursive: true });
     fs.writeFileSync(path.join(folder, file), source);
   };
-  const check = (...keys: string[]) => checkTextsInCode(folder, new Set(keys));
+  const check = (...keys: string[]) => findMissingAndUnusedTranslations(folder, new Set(keys));
 
   beforeEach(() => fs.mkdirSync(folder, { recursive: true }));
   afterEach(() => fs.rmSync(folder, { recursive: true }));

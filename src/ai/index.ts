@@ -38,10 +38,7 @@ export { getVoiceGuideInfo } from './pipeline/delivery/voiceGuide';
 export { cleanupDraftPoolData } from './pipeline/effects/momentDrafts';
 export { addRoleMemory } from './pipeline/effects/addRoleMemory';
 export { updateRoleStatusAndSendAnalytics } from './pipeline/effects/replyEffects';
-export {
-  useUpdateStatus,
-  type FunctionsToUpdateRoleAfterReply,
-} from './pipeline/effects/useUpdateStatus';
+export { useUpdateStatus, type ReplyEffectHandlers } from './pipeline/effects/useUpdateStatus';
 export * from './pipeline/interruptedUploads';
 export { cleanupRateLimitData } from './pipeline/limits/dailyRecord';
 export { cleanupPendingEventsData } from './pipeline/moments/pendingMomentEvents';

@@ -3,7 +3,7 @@ import type { LocalMessage, MessageSenderType } from './message';
 export type Gender = 'male' | 'female' | 'other';
 
 /** How often a role uses an optional feature, such as stickers. */
-export type HowOftenRoleUsesFeature = 'always' | 'sometimes' | 'never';
+export type FeatureUseFrequency = 'always' | 'sometimes' | 'never';
 
 export type RoleReviewStatus =
   | 'ACTIVE'
@@ -15,7 +15,7 @@ export type RoleReviewStatus =
 export interface ContactVoice {
   /** The id of a built-in voice or of a voice that the user has cloned. */
   voiceId?: string;
-  frequency: HowOftenRoleUsesFeature;
+  frequency: FeatureUseFrequency;
   voiceName?: string;
 }
 
@@ -114,9 +114,9 @@ export interface Contact extends ContactListState {
   msgRange?: [number, number];
   /** How many recent messages the AI model gets. */
   memoryCount?: number;
-  stickersFrequency?: HowOftenRoleUsesFeature;
-  pokeFrequency?: HowOftenRoleUsesFeature;
-  momentFrequency?: HowOftenRoleUsesFeature;
+  stickersFrequency?: FeatureUseFrequency;
+  pokeFrequency?: FeatureUseFrequency;
+  momentFrequency?: FeatureUseFrequency;
   disableSticker?: boolean;
   disableTap?: boolean;
   disableActionDescription?: boolean;

@@ -6,12 +6,12 @@ import { getGroupById } from '@/core/state';
  */
 type NewestMessagesLoader = (chatId: string) => Promise<void>;
 
-/** Undefined until `setNewestMessagesLoader` is called. Chats then open without waiting. */
+/** Undefined until `setNewestMessagesLoader` is called. Until then, chats are not preloaded. */
 let loadNewestMessages: NewestMessagesLoader | undefined;
 
 /**
- * Registers the function that loads messages. It belongs to the code of the chats, which loads later
- * than this file.
+ * Registers the function that loads messages. This file cannot import the function, because
+ * `src/roles` must not depend on `src/chat`.
  */
 export function setNewestMessagesLoader(load: NewestMessagesLoader): void {
   loadNewestMessages = load;

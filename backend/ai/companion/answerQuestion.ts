@@ -18,7 +18,7 @@ const THEMES_ANSWERED_EVEN_IF_REPEATED = new Set<QuestionTheme | undefined>([
   'origin',
 ]);
 
-const createAnswerWithName = (name: string): PreparedAnswer => ({
+const createAnswerToNameQuestion = (name: string): PreparedAnswer => ({
   lines: ['{words}'],
   values: { words: addFullStop(name) },
 });
@@ -38,7 +38,7 @@ export function answerAboutRole({
   const firstUnsaid = isOpenQuestion && matching.find((fact) => !spokenBefore.includes(fact));
   const fact = firstUnsaid || pickUnusedLine(matching, spokenBefore);
   const name = answerNameQuestion(fact, text);
-  if (name) return createAnswerWithName(name);
+  if (name) return createAnswerToNameQuestion(name);
 
   const wasJustSaid = wereAllLinesSaidRecently([fact], spokenBefore);
   // Whether the role may answer with a fact that it has just told. After "I grew up on an island",
@@ -86,7 +86,7 @@ function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
   const name = [...mentioned, ...(refersBack ? facts : [])]
     .map((fact) => answerNameQuestion(fact, text))
     .find(Boolean);
-  if (name) return createAnswerWithName(name);
+  if (name) return createAnswerToNameQuestion(name);
   if (patterns.topics.weather.test(text)) return { lines: phrases.answers.weather };
 
   const isAboutFacts =

@@ -49,7 +49,7 @@ function parseConversation(messages: PromptMessage[]): PromptConversation {
     ({ role, content }) => role !== 'system' && !isInstructionForModel(content),
   );
   const start = chat.findLastIndex(({ role }) => role === 'assistant') + 1;
-  const after = chat.slice(start).map(({ content }) => unwrapMessage(content));
+  const after = chat.slice(start).map(({ content }) => extractUserText(content));
   const isRecallMissing =
     MESSAGE_RECALLED_BY_USER_PATTERN.test(system) &&
     !after.some((text) => text.startsWith('(对方撤回'));
@@ -57,7 +57,7 @@ function parseConversation(messages: PromptMessage[]): PromptConversation {
     system,
     reminders: messages.map(({ content }) => content).filter(isInstructionForModel),
     replies: getContents(chat, 'assistant'),
-    before: getContents(chat.slice(0, start), 'user').map(unwrapMessage),
+    before: getContents(chat.slice(0, start), 'user').map(extractUserText),
     after: isRecallMissing ? [...after, RECALLED_MESSAGE_PLACEHOLDER] : after,
   };
 }
@@ -155,7 +155,7 @@ export function parsePrompt(
  * Returns only what the user has written or said. Removes quotes and the explanations that the app
  * adds to messages for the AI.
  */
-const unwrapMessage = (content: string): string =>
+const extractUserText = (content: string): string =>
   content
     .replace(/^# 本次決定的資料\n[^]*?\n對方傳來的訊息：([^]*?)\n相關對話：[^]*$/, '$1')
     .replace(/^\[引用.{1,100}?的訊息：「.*?」\]/, '')

@@ -11,7 +11,7 @@ type EnglishPronoun = 'He' | 'She' | 'They';
  * Pronouns that replace the role's name at the beginning of a sentence. For English,
  * `findEnglishPronoun` chooses the pronoun.
  */
-const thirdPersonPronounsByLanguage = new Map([
+const thirdPersonPronounsByPhrasebook = new Map([
   [phrasebooks['zh-TW'], '她'],
   [phrasebooks.ja, '彼'],
   [phrasebooks.ko, '그'],
@@ -54,7 +54,7 @@ const OTHER_PERSON_PATTERNS_BY_PRONOUN: Record<string, RegExp> = {
  */
 function getPersonaFacts(persona: string, name: string, phrases: Phrasebook): string[] {
   const names = [name, ...name.split(' ').filter(({ length }) => length > 1)].filter(Boolean);
-  const pronoun = thirdPersonPronounsByLanguage.get(phrases) ?? findEnglishPronoun(persona);
+  const pronoun = thirdPersonPronounsByPhrasebook.get(phrases) ?? findEnglishPronoun(persona);
   return getFirstParagraphSentences(persona)
     .filter((sentence) => !OTHER_PERSON_PATTERNS_BY_PRONOUN[pronoun]?.test(sentence))
     .map((sentence) => replaceName(sentence, names, pronoun))

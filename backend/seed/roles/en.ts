@@ -1,6 +1,6 @@
-import type { NonPublicRoleTexts } from './role';
+import type { CoreRoleTexts } from './role';
 
-export const englishRoleTexts: NonPublicRoleTexts = {
+export const englishRoleTexts: CoreRoleTexts = {
   noa: {
     nickname: 'Noa',
     description:

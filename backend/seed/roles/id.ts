@@ -1,6 +1,6 @@
-import type { NonPublicRoleTexts } from './role';
+import type { CoreRoleTexts } from './role';
 
-export const indonesianRoleTexts: NonPublicRoleTexts = {
+export const indonesianCoreRoleTexts: CoreRoleTexts = {
   noa: {
     nickname: 'Laras',
     description:

@@ -1,20 +1,20 @@
 import type { Locale } from '../../http/texts';
 import { englishRoleTexts } from './en';
 import * as found from './browsable';
-import { indonesianRoleTexts } from './id';
-import { japaneseRoleTexts } from './ja';
-import { koreanRoleTexts } from './ko';
+import { indonesianCoreRoleTexts } from './id';
+import { japaneseCoreRoleTexts } from './ja';
+import { koreanCoreRoleTexts } from './ko';
 import { seedRoles } from './role';
 import { roleTags } from './tags';
-import type { NonPublicRoleTexts, PublicRoleTexts, SeedRoleName } from './role';
-import { traditionalChineseRoleTexts } from './zhTW';
+import type { CoreRoleTexts, PublicRoleTexts, SeedRoleName } from './role';
+import { traditionalChineseCoreRoleTexts } from './zhTW';
 
-const roleTexts: Record<Locale, NonPublicRoleTexts & PublicRoleTexts> = {
+const roleTexts: Record<Locale, CoreRoleTexts & PublicRoleTexts> = {
   en: { ...englishRoleTexts, ...found.englishPublicRoleTexts },
-  'zh-TW': { ...traditionalChineseRoleTexts, ...found.traditionalChinesePublicRoleTexts },
-  id: { ...indonesianRoleTexts, ...found.indonesianPublicRoleTexts },
-  ja: { ...japaneseRoleTexts, ...found.japanesePublicRoleTexts },
-  ko: { ...koreanRoleTexts, ...found.koreanPublicRoleTexts },
+  'zh-TW': { ...traditionalChineseCoreRoleTexts, ...found.traditionalChinesePublicRoleTexts },
+  id: { ...indonesianCoreRoleTexts, ...found.indonesianPublicRoleTexts },
+  ja: { ...japaneseCoreRoleTexts, ...found.japanesePublicRoleTexts },
+  ko: { ...koreanCoreRoleTexts, ...found.koreanPublicRoleTexts },
 };
 
 const getImageAddress = (name: string) => `/storage/demo/${name}.jpg`;

@@ -1,6 +1,6 @@
-import type { NonPublicRoleTexts } from './role';
+import type { CoreRoleTexts } from './role';
 
-export const japaneseRoleTexts: NonPublicRoleTexts = {
+export const japaneseCoreRoleTexts: CoreRoleTexts = {
   noa: {
     nickname: '森野しずく',
     description: '植物を描いて暮らし、小さなことによく気がつく。静かな夜の話し相手に。',

@@ -1,6 +1,6 @@
-import type { NonPublicRoleTexts } from './role';
+import type { CoreRoleTexts } from './role';
 
-export const koreanRoleTexts: NonPublicRoleTexts = {
+export const koreanCoreRoleTexts: CoreRoleTexts = {
   noa: {
     nickname: '한서린',
     description: '식물을 그리며 살고, 작은 것도 놓치지 않는 사람. 느린 저녁에 잘 어울려요.',

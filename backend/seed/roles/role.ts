@@ -40,4 +40,4 @@ type RoleProfileTexts = Required<
 type PublicRoleName = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
 
 export type PublicRoleTexts = Record<PublicRoleName, RoleProfileTexts>;
-export type NonPublicRoleTexts = Record<Exclude<SeedRoleName, PublicRoleName>, RoleProfileTexts>;
+export type CoreRoleTexts = Record<Exclude<SeedRoleName, PublicRoleName>, RoleProfileTexts>;

@@ -1,6 +1,6 @@
-import type { NonPublicRoleTexts } from './role';
+import type { CoreRoleTexts } from './role';
 
-export const traditionalChineseRoleTexts: NonPublicRoleTexts = {
+export const traditionalChineseCoreRoleTexts: CoreRoleTexts = {
   noa: {
     nickname: '沈知夏',
     description: '以畫植物為生，什麼小事都看得見。適合慢慢聊的晚上。',

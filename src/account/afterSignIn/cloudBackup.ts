@@ -91,20 +91,22 @@ async function importFirstUsableBackup(
  * Imports the newest cloud backup that is intact. Rejects with `UnusableBackupError` if there are
  * only corrupt or deleted backups, and with another error if a download fails.
  */
-export async function importNewestBackup(accountId: string): Promise<MomentsRestoreOutcome> {
+export async function restoreMomentsFromNewestBackup(
+  accountId: string,
+): Promise<MomentsRestoreOutcome> {
   const backups = await fetchBackups(accountId);
   return importFirstUsableBackup(backups, accountId);
 }
 
 /**
- * Restores the moments like `importNewestBackup`. Also shows the progress and a success in a toast,
+ * Restores the moments like `restoreMomentsFromNewestBackup`. Also shows the progress and a success in a toast,
  * unless `silent` is set.
  */
 export async function restoreFromCloud(
   accountId: string,
   silent = false,
 ): Promise<MomentsRestoreOutcome> {
-  if (silent) return importNewestBackup(accountId);
+  if (silent) return restoreMomentsFromNewestBackup(accountId);
   const backups = await fetchBackups(accountId);
   if (backups.length === 0) return 'noMoments';
   toast.loading(i18n.t('检测到云端备份，正在恢复...'), RESTORE_TOAST);

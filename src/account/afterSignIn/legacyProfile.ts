@@ -59,8 +59,8 @@ async function uploadLegacyAvatar(reference: string | undefined): Promise<string
 }
 
 /**
- * Converts a legacy profile for a change of the account's profile. Most fields are the same in both.
- * Uploads the avatar, if possible. Never rejects.
+ * Converts a legacy profile to an update of the account's profile. Uploads the avatar, or leaves it
+ * out if the upload fails. Never rejects.
  */
 export async function convertLegacyProfile(
   legacyProfile: LegacyProfile,

@@ -41,7 +41,7 @@ export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
  * Whether the data on this device comes from an early app version, and `migrateLocalDataToServer`
  * will move it to the account that is signing in. The sign-in must then keep the data.
  */
-export async function willMigrateLocalData(): Promise<boolean> {
+export async function shouldMigrateLocalData(): Promise<boolean> {
   const legacyId = readLegacyProfile()?.id;
   if (!legacyId || String(legacyId) !== getUserId()) return false;
   const accountProfile = await getProfile();

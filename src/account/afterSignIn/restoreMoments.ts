@@ -55,8 +55,8 @@ async function replaceWithCloudMoments(accountId: string): Promise<void> {
   try {
     await restoreFromCloud(accountId);
   } catch (error) {
-    // If all backups are corrupt, complete the sign-in without moments. Another attempt would fail
-    // in the same way, and a new backup replaces nothing that is still readable.
+    // If no cloud backup is usable, complete the sign-in without moments. A retry would fail, too.
+    // The next upload does no harm, because there is no usable backup that it could replace.
     if (!(error instanceof UnusableBackupError)) throw error;
     logger.error('云端备份无法使用:', error);
   }

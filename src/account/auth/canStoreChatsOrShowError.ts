@@ -1,12 +1,12 @@
 import { i18n } from '@/core/i18n';
-import { isFileStorageBlocked, isInsecurePage } from '@/platform/device';
+import { isBrowserFileStorageBlocked, isInsecurePage } from '@/platform/device';
 import { toast } from '@/platform/toast';
-import { ACCOUNT_TOAST } from './failures';
+import { ACCOUNT_TOAST_OPTIONS } from './failures';
 
 /** Returns the reason why this browser cannot store chats, or undefined if it can. */
 async function findStorageProblemText(): Promise<string | undefined> {
   if (isInsecurePage) return '聊天记录只能在安全连接（https）下保存';
-  const isPrivateWindow = await isFileStorageBlocked();
+  const isPrivateWindow = await isBrowserFileStorageBlocked();
   return isPrivateWindow ? '隐私窗口无法保存聊天记录，请在普通窗口中打开' : undefined;
 }
 
@@ -16,6 +16,6 @@ async function findStorageProblemText(): Promise<string | undefined> {
  */
 export async function canStoreChatsOrShowError(): Promise<boolean> {
   const problem = await findStorageProblemText();
-  if (problem) toast.error(i18n.t(problem), ACCOUNT_TOAST);
+  if (problem) toast.error(i18n.t(problem), ACCOUNT_TOAST_OPTIONS);
   return !problem;
 }

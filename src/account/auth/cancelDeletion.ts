@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { hideToast, toast } from '@/platform/toast';
 import { abortCancelAccount, type SignInDetailsWithTokens } from './authApi';
-import { ACCOUNT_TOAST, UserFacingError } from './failures';
+import { ACCOUNT_TOAST_OPTIONS, UserFacingError } from './failures';
 
 /** The backend's code for a sign-in to an account that is about to be deleted. */
 const DELETION_PENDING_ERROR_CODE = 1004;
@@ -29,7 +29,7 @@ export async function cancelAccountDeletionAndSignIn(
 ): Promise<SignInDetailsWithTokens> {
   // The failed sign-in has shown the scheduled deletion as an error. Remove that toast, because
   // this sign-in cancels the deletion.
-  hideToast(ACCOUNT_TOAST.id);
+  hideToast(ACCOUNT_TOAST_OPTIONS.id);
   try {
     const reply = await abortCancelAccount(token);
     toast.success(i18n.t('已取消账号注销'));

@@ -7,7 +7,7 @@ import {
   showErrorToast,
 } from '@/core/api';
 import { initSdks, updateAdjustInfo } from '@/core/attribution';
-import { prefetchLimitedCheckin } from '@/core/campaigns';
+import { prefetchLimitedCheckinCampaigns } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -75,7 +75,7 @@ function startAnalytics(): void {
  * of the app.
  */
 function startBackgroundTasks(isBetaUser: boolean | undefined): void {
-  void prefetchLimitedCheckin();
+  void prefetchLimitedCheckinCampaigns();
   void queryClient.prefetchQuery(creatorAccountQuery);
   void runSilentProductionHotUpdateOnce({ isBetaUser });
 }

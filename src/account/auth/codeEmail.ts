@@ -4,15 +4,15 @@ import { createPersistedAtom, smsSentTimestampAtom, useAtomValue } from '@/core/
 const EMAIL_CODE_TTL_MS = 5 * 60_000;
 
 /** The e-mail address that the last code was sent to. */
-export const emailAddressOfSentCodeAtom = createPersistedAtom('sign_in_code_address', '');
+export const codeRecipientEmailAtom = createPersistedAtom('sign_in_code_address', '');
 
 /**
  * Returns the e-mail address to which a valid code was sent, or '' if there is no valid code. The
  * address is stored, because phones often close the app while the user looks for the code in the
  * e-mails.
  */
-export function useEmailAddressOfSentCode(): string {
-  const address = useAtomValue(emailAddressOfSentCodeAtom);
+export function useCodeRecipientEmail(): string {
+  const address = useAtomValue(codeRecipientEmailAtom);
   // When the last sign-in code was sent, by SMS or e-mail. Null after a sign-out, so that older
   // codes are ignored.
   const sentAt = useAtomValue(smsSentTimestampAtom);

@@ -6,7 +6,7 @@ import { i18n } from '@/core/i18n';
  * The id of all toasts about signing in, registering and linking accounts. Errors of requests have
  * the same id, so that an error replaces "Verifying…", and a success replaces an earlier error.
  */
-export const ACCOUNT_TOAST = API_ERROR_TOAST;
+export const ACCOUNT_TOAST_OPTIONS = API_ERROR_TOAST;
 
 /** An error whose message is written for the user. The message is a translation key. */
 export class UserFacingError extends Error {}

@@ -36,7 +36,8 @@ function skipRegistrationIfAlreadyDone({ signInDetailsJson }: SessionLostInCrash
 
 /**
  * Restores the latest sign-in after a crash has undone it, unless the user has already signed in
- * again. The restored sign-in is unfinished, because its other data may be lost, too.
+ * again. Stores the sign-in as unfinished, so that the app repeats its last steps, such as
+ * restoring the user's posts. The crash may have undone these steps, too.
  */
 async function restoreUnfinishedSignIn(
   session: SessionLostInCrash,
@@ -72,7 +73,8 @@ export async function restoreLostSession(): Promise<void> {
         await restoreUnfinishedSignIn(session, hadToken);
         return;
       }
-      // The crash has only undone a token refresh, and perhaps the end of the registration.
+      // The user is still signed in, so restore only what the crash may have reverted: the newest
+      // tokens, and the record that the registration is finished.
       storeTokens(session);
       skipRegistrationIfAlreadyDone(session);
     }

@@ -3,7 +3,7 @@ import { toast } from '@/platform/toast';
 import { openScreenAndCloseOthers } from '@/session';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
 import { checkAuth } from './checkAuth';
-import { ACCOUNT_TOAST, showSignInError } from './failures';
+import { ACCOUNT_TOAST_OPTIONS, showSignInError } from './failures';
 import { restoreLostSession } from './restoreLostSession';
 import { signIn, type SignInOutcome } from './signIn';
 import { isSigningIn, markSignInComplete } from './signInAttempt';
@@ -51,12 +51,12 @@ async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void>
   openSignInScreen();
   // The restart of the app has cleared the fields of the sign-in screen, such as the e-mail
   // address. Show that the app is busy, so that the user does not fill them in again.
-  toast.loading(i18n.t('验证中...'), ACCOUNT_TOAST);
+  toast.loading(i18n.t('验证中...'), ACCOUNT_TOAST_OPTIONS);
   const outcome = await signInWithStoredTokens(unfinishedSignIn);
   switch (outcome) {
     case 'signedIn':
       // `signIn` has already opened the first screen.
-      toast.dismiss(ACCOUNT_TOAST.id);
+      toast.dismiss(ACCOUNT_TOAST_OPTIONS.id);
       return;
     case 'signedInWithoutRoles':
       // The error about the roles has replaced the loading toast. Open the app without the roles (AI
@@ -69,7 +69,7 @@ async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void>
       // `signIn` has removed the loading toast, or a newer sign-in uses it.
       return;
     case 'failed':
-      // The error has replaced the loading toast.
+      // The error toast has replaced the loading toast, so there is no toast to dismiss.
       return;
   }
 }

@@ -4,15 +4,15 @@ import { i18n } from '@/core/i18n';
 import { atomStore, smsSentTimestampAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { canStoreChatsOrShowError } from './canStoreChatsOrShowError';
-import { emailAddressOfSentCodeAtom } from './codeEmail';
+import { codeRecipientEmailAtom } from './codeEmail';
 import { getEmailCode, getSmsWithCaptcha } from './authApi';
-import { ACCOUNT_TOAST, showSignInError } from './failures';
+import { ACCOUNT_TOAST_OPTIONS, showSignInError } from './failures';
 
 export const PHONE_NUMBER_LENGTH = 11;
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
 function showInputError(reason: string): false {
-  toast.error(i18n.t(reason), ACCOUNT_TOAST);
+  toast.error(i18n.t(reason), ACCOUNT_TOAST_OPTIONS);
   return false;
 }
 
@@ -34,7 +34,7 @@ async function sendCodeAndShowResult(
   // Start the countdown, after which the user can request another code. Despite its name, this atom
   // is for codes by SMS and by e-mail.
   atomStore.set(smsSentTimestampAtom, Date.now());
-  toast.success(i18n.t('验证码已发送'), ACCOUNT_TOAST);
+  toast.success(i18n.t('验证码已发送'), ACCOUNT_TOAST_OPTIONS);
   return true;
 }
 
@@ -59,6 +59,6 @@ export async function sendEmailCode(address: string): Promise<boolean> {
   const email = normalizeEmail(address);
   if (!EMAIL.test(email)) return showInputError('请输入正确的邮箱');
   const isSent = await sendCodeAndShowResult('Send email code error:', () => getEmailCode(email));
-  if (isSent) atomStore.set(emailAddressOfSentCodeAtom, email);
+  if (isSent) atomStore.set(codeRecipientEmailAtom, email);
   return isSent;
 }

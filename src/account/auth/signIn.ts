@@ -7,7 +7,7 @@ import { uploadMomentsMissingInCloud } from '../afterSignIn/restoreMoments';
 import type { SignInDetailsWithTokens, SignInMethod } from './authApi';
 import { cancelAccountDeletionAndSignIn, getTokenToCancelAccountDeletion } from './cancelDeletion';
 import { checkAuth } from './checkAuth';
-import { ACCOUNT_TOAST } from './failures';
+import { ACCOUNT_TOAST_OPTIONS } from './failures';
 import { beginSignInAttempt } from './signInAttempt';
 import { SignInTransaction, type AccountSwitchResult } from './signInTransaction';
 import { trackLoginFailed } from './trackLogin';
@@ -97,7 +97,7 @@ export async function signIn(
     }
     // Remove the toast that says "Verifying…". If a newer sign-in has aborted this one, keep the
     // toast, because the newer sign-in uses it, too.
-    if (!attempt.aborted) toast.dismiss(ACCOUNT_TOAST.id);
+    if (!attempt.aborted) toast.dismiss(ACCOUNT_TOAST_OPTIONS.id);
     return 'cancelled';
   }
 }

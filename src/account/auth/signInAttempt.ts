@@ -1,7 +1,7 @@
 import { hideToast } from '@/platform/toast';
 import { resumeContactMemorySync } from '@/roles';
 import { getTascalRebindMigrationState } from '../rebind/rebindState';
-import { ACCOUNT_TOAST } from './failures';
+import { ACCOUNT_TOAST_OPTIONS } from './failures';
 
 /**
  * The current attempt to sign in. Undefined after a success, or when the user has left the page. A
@@ -44,5 +44,5 @@ export function cancelSignIn(): void {
   newestAttempt.abort();
   newestAttempt = undefined;
   // Remove the toast that says "Verifying…", or the error of a failed attempt.
-  hideToast(ACCOUNT_TOAST.id);
+  hideToast(ACCOUNT_TOAST_OPTIONS.id);
 }

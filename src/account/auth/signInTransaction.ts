@@ -5,7 +5,7 @@ import { getUserId } from '@/core/profile';
 import { queryClient } from '@/core/query';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { clearSessionData } from '@/session';
-import { willMigrateLocalData } from '../afterSignIn/localProfile';
+import { shouldMigrateLocalData } from '../afterSignIn/localProfile';
 import { restoreMoments } from '../afterSignIn/restoreMoments';
 import { linkSiblingAppAccountOncePerSignIn } from '../rebind/linkSiblingAppAccount';
 import { beginRegistration } from '../register/registration';
@@ -153,7 +153,7 @@ export class SignInTransaction {
    * data from such a version is kept if the app will move it to the new account.
    */
   private async deletePreviousAccountData(): Promise<void> {
-    const isKept = await this.rejectIfEnded(willMigrateLocalData());
+    const isKept = await this.rejectIfEnded(shouldMigrateLocalData());
     if (isKept) return;
     // The user may cancel this sign-in while the previous user's unsynced data is being saved.
     // `isSignedIn` then returns false, so that nothing is deleted.
@@ -187,9 +187,9 @@ export class SignInTransaction {
     const wasSignedIn = this.isSignedIn();
     this.phase = { kind: 'undone' };
     if (wasSignedIn) this.reply.tokens.removeFromStorage();
-    // The user has signed out, or another browser tab has signed in another user. Keep that user's
-    // stored tokens, but stop sending the token of this sign-in. This tab cannot have a newer token,
-    // because a newer sign-in in this tab undoes this one before it stores its own tokens.
+    // The user has signed out, or a newer sign-in in another browser tab has stored its tokens.
+    // Keep the stored tokens, and only stop sending the token of this sign-in. This does not affect
+    // newer sign-ins in this tab, because `beginSignInAttempt` undoes this sign-in first.
     else apiClient.invalidToken();
   };
 }

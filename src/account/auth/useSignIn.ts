@@ -9,7 +9,7 @@ import {
   type SignInDetailsWithTokens,
   type SignInMethod,
 } from './authApi';
-import { emailAddressOfSentCodeAtom } from './codeEmail';
+import { codeRecipientEmailAtom } from './codeEmail';
 import { signIn } from './signIn';
 import { verifySignInCodeOnce } from './verifySignInCodeOnce';
 
@@ -47,7 +47,7 @@ export function useSignIn() {
       const isSignedIn = await runSignIn('email', () =>
         verifySignInCodeOnce({ sentTo: email, code }, () => verifyEmailCode(email, code)),
       );
-      if (isSignedIn) atomStore.set(emailAddressOfSentCodeAtom, RESET);
+      if (isSignedIn) atomStore.set(codeRecipientEmailAtom, RESET);
       return isSignedIn;
     },
     smsLogin(areaCode: string, phone: string, code: string): Promise<boolean> {

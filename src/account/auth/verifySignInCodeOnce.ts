@@ -78,9 +78,9 @@ export function verifySignInCodeOnce(
   const key = toKey(sentCode);
   const state = codeChecks.get(key);
   if (state?.kind === 'checking') return state.reply;
-  // `tokens` contains the tokens only until a sign-in stores them, and again if that sign-in is
-  // undone. Then, use the earlier response. After a complete sign-in, the server must check the code
-  // again.
+  // The server has accepted the code, but the user is not signed in: the tokens are not stored yet,
+  // or the sign-in was undone. So use the earlier response. Once the user has signed in with a
+  // code, the server must check the code again.
   if (state?.kind === 'accepted' && state.reply.tokens.isUnstored) {
     return Promise.resolve(state.reply);
   }

@@ -9,7 +9,7 @@ import { queryKeys } from '@/core/query';
 import { getUploadedFiles } from '@/core/uploads';
 import { toast } from '@/platform/toast';
 import { canBackUpMoments, uploadMoments } from '@/session';
-import { importNewestBackup } from '../afterSignIn/cloudBackup';
+import { restoreMomentsFromNewestBackup } from '../afterSignIn/cloudBackup';
 import { useMomentsImport } from './useMomentsImport';
 
 /**
@@ -51,7 +51,9 @@ export function useCloudBackup() {
 
   const importLatest = () => {
     sensorTrack.click('import_chat_history_click', { content_add_info: { type: 'cloud' } });
-    askToImport(t('从{{source}}导入数据？', { source: t('云端') }), () => importNewestBackup(id));
+    askToImport(t('从{{source}}导入数据？', { source: t('云端') }), () =>
+      restoreMomentsFromNewestBackup(id),
+    );
   };
 
   return {

@@ -75,7 +75,6 @@ export interface CaptchaHandle {
 
 interface AliyunCaptchaProps extends Omit<CaptchaCardProps, 'onClose'> {
   ref: Ref<CaptchaHandle>;
-  /** Called whenever the captcha closes. */
   onClose?: () => void;
 }
 

@@ -15,7 +15,10 @@ export interface CaptchaCallbacks {
   ) => Promise<{ captchaResult: boolean; bizResult?: boolean }>;
   /** Called when the user closes the captcha, and shortly after a success. */
   onClose: () => void;
-  /** Called with `bizResult` when the captcha has shown the result. */
+  /**
+   * Called when the captcha has shown the result. `bizResult` is whether the protected action has
+   * succeeded.
+   */
   onBizResult?: (bizResult: boolean) => void;
   onError?: (error: string) => void;
   /** Called when the captcha is visible. */

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import {
   MID_AUTUMN_CAMPAIGN_KEY,
-  prefetchLimitedCheckin,
+  prefetchLimitedCheckinCampaigns,
   useLimitedCheckin,
 } from '@/core/campaigns';
 import { isWeb } from '@/platform/device';
@@ -64,7 +64,7 @@ export function RewardBanner() {
       className="w-full justify-start rounded-[20px] px-[18px] py-2"
       style={{ minHeight: width * (isCampaignVisible ? 0.22 : 0.185) }}
       onPress={() => {
-        void prefetchLimitedCheckin();
+        void prefetchLimitedCheckinCampaigns();
         router.navigate('/more/invite');
       }}
     >

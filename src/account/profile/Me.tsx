@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { AbortedError } from '@/core/events';
-import { IMAGE_UPLOAD_TOAST, pickImgOrShowError } from '@/core/moderation';
+import { IMAGE_UPLOAD_TOAST_OPTIONS, pickImageOrShowError } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
 import { Navbar, PageTopGradient, SettingGroup, SettingRow } from '@/ui/kit';
@@ -19,17 +19,17 @@ function useAvatarPicker(): () => Promise<void> {
   const { update } = useProfile();
   return async () => {
     const errorText = '更新失败，请重试';
-    const avatar = await pickImgOrShowError({ aspect: [1, 1], purpose: 'avatar', errorText });
+    const avatar = await pickImageOrShowError({ aspect: [1, 1], purpose: 'avatar', errorText });
     if (!avatar) return;
     try {
       await update({ avatar });
-      toast.success(t('切换成功'), IMAGE_UPLOAD_TOAST);
+      toast.success(t('切换成功'), IMAGE_UPLOAD_TOAST_OPTIONS);
       sensorTrack.click('submit_profile_click', {
         content_info: { content: avatar, title: 'avatar' },
       });
     } catch (error) {
-      if (error instanceof AbortedError) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
-      else toast.error(t(errorText), IMAGE_UPLOAD_TOAST);
+      if (error instanceof AbortedError) toast.dismiss(IMAGE_UPLOAD_TOAST_OPTIONS.id);
+      else toast.error(t(errorText), IMAGE_UPLOAD_TOAST_OPTIONS);
     }
   };
 }

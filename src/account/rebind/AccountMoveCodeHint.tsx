@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 
 /** A drawing of the lower part of the sibling app's screen, with the button that shows the code. */
-const AccountMoveCodeButtonImage = () => (
+const TascalCodeButtonImage = () => (
   <View
     aria-hidden
     className="items-center gap-2 self-center overflow-hidden rounded-b-[24px] border-x-2 border-b-2 border-text/20 bg-surface px-6 pb-4 pt-3"
@@ -24,6 +24,6 @@ export const AccountMoveCodeHint = () => (
     <ThemedText type="comment" className="text-text/70">
       打開tascal-發現-頁面最下方，點擊「獲取綁定碼」
     </ThemedText>
-    <AccountMoveCodeButtonImage />
+    <TascalCodeButtonImage />
   </View>
 );

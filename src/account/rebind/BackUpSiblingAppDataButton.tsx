@@ -2,7 +2,7 @@ import { openURL } from 'expo-linking';
 import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import { Button } from '@/ui/kit';
-import { ACCOUNT_TOAST } from '../auth/failures';
+import { ACCOUNT_TOAST_OPTIONS } from '../auth/failures';
 
 /** The URL scheme that opens Tascal, the sibling app. */
 const SIBLING_APP_URL_SCHEME = process.env.EXPO_PUBLIC_TASCAL_SCHEME ?? '';
@@ -12,7 +12,8 @@ const SIBLING_APP_URL_SCHEME = process.env.EXPO_PUBLIC_TASCAL_SCHEME ?? '';
  * asks the user to open the sibling app.
  */
 async function openSiblingAppBackupScreen(): Promise<void> {
-  const showHint = () => toast.error('請在裝有tascal的手機上打開tascal進行備份', ACCOUNT_TOAST);
+  const showHint = () =>
+    toast.error('請在裝有tascal的手機上打開tascal進行備份', ACCOUNT_TOAST_OPTIONS);
   if (isWeb || !SIBLING_APP_URL_SCHEME) {
     showHint();
     return;

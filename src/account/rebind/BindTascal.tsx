@@ -9,7 +9,7 @@ import {
   ThemedText,
 } from '@/ui/kit';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
-import { AccountMoveCodeForm } from './AccountMoveCodeForm';
+import { TascalCodeForm } from './TascalCodeForm';
 import { AccountMoveCodeHint } from './AccountMoveCodeHint';
 import { ConfirmAccountMoveModal } from './ConfirmAccountMoveModal';
 import { LinkedSiblingAppAccountCard } from './LinkedSiblingAppAccountCard';
@@ -62,7 +62,7 @@ function AccountMoveInstructions() {
           {profile.uid2 ? (
             <LinkedSiblingAppAccountCard uid={profile.uid2} />
           ) : (
-            <AccountMoveCodeForm onAccountFound={askToConfirm} />
+            <TascalCodeForm onAccountFound={askToConfirm} />
           )}
         </InstructionStep>
         <View className="gap-1 px-2 pt-2">

@@ -8,7 +8,7 @@ import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { isContactMemorySyncPaused } from '@/roles/memorySync/memorySyncPause';
 import { createTokenPair, mockApi, storeSession } from '@/session/testing';
-import { moveAccountFromSiblingApp } from './moveAccountFromSiblingApp';
+import { moveAccountFromTascal } from './moveAccountFromTascal';
 import {
   getTascalRebindMigrationState,
   prepareTascalRebindMigration,
@@ -104,7 +104,7 @@ describe('a move from the sibling app', () => {
   test('replaces the roles and moments on the device', async () => {
     mockApi(server);
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
-    await moveAccountFromSiblingApp('c', reload);
+    await moveAccountFromTascal('c', reload);
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['new']);
     expect(SyncStorage.getItem('moments')).toBe('[{"id":"new"}]');
     expect(getIds(getContacts())).toEqual(['new-role']);
@@ -115,7 +115,7 @@ describe('a move from the sibling app', () => {
   test('shows no success if the new roles cannot be loaded', async () => {
     mockApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
-    await moveAccountFromSiblingApp('c', reload);
+    await moveAccountFromTascal('c', reload);
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['new']);
     expect(toast.success).not.toHaveBeenCalledWith(i18n.t('迁移成功'), expect.anything());
     expect(router.replace).not.toHaveBeenCalled();
@@ -127,7 +127,7 @@ describe('a move from the sibling app', () => {
   ])('continues if the accounts are joined, but the response %s', async (_, response) => {
     mockApi({ ...server, [`${BIND_REQUEST}/verify`]: response });
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
-    await moveAccountFromSiblingApp('c', async () => ({ ...(await reload()), uid2: 'tasha' }));
+    await moveAccountFromTascal('c', async () => ({ ...(await reload()), uid2: 'tasha' }));
     expect(getIds(getContacts())).toEqual(['new-role']);
     expect(toast.error).not.toHaveBeenCalled();
   });
@@ -139,7 +139,7 @@ describe('a move from the sibling app', () => {
     };
     mockApi({ ...server, [`${BIND_REQUEST}/verify`]: signOut });
     const reloadProfile = jest.fn(reload);
-    await moveAccountFromSiblingApp('c', reloadProfile);
+    await moveAccountFromTascal('c', reloadProfile);
     expect(reloadProfile).not.toHaveBeenCalled();
     expect(toast.error).not.toHaveBeenCalled();
   });
@@ -157,7 +157,7 @@ describe('a move from the sibling app', () => {
   ])('changes nothing if the backup %s', async (_, readText, errorCount) => {
     mockApi(server);
     jest.mocked(files.readText).mockImplementation(readText);
-    await moveAccountFromSiblingApp('c', reload);
+    await moveAccountFromTascal('c', reload);
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['old-moment']);
     expect(getIds(getContacts())).toEqual(['old-role']);
     expect(toast.error).toHaveBeenCalledTimes(errorCount);

@@ -136,8 +136,8 @@ export async function prepareTascalRebindMigration(
   // The upload of the roles' memories may be paused until two accounts are linked. Now no accounts
   // will be linked, so resume the upload.
   resumeContactMemorySync('tascal-rebind');
-  // Delete the stored state if the accounts are already linked, or if the user now signs in with
-  // Google. In all other cases, keep the state, because a failed attempt must not be repeated.
+  // Delete the stored state if the accounts are already linked, or if the user has signed in with
+  // Google. Otherwise, keep the state, because the status "failed" prevents another attempt.
   const isStateUseless = !!uid2 || loginType === LoginType.GOOGLE;
   if (ownState && isStateUseless) deleteStoredAccountLinkingCode();
   return null;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { UserProfile } from '@/model';
 import type { PublicProfile } from './bindApi';
-import { moveAccountFromSiblingApp } from './moveAccountFromSiblingApp';
+import { moveAccountFromTascal } from './moveAccountFromTascal';
 
 /**
  * Moves the user's account from the sibling app into this app after a confirmation. To identify the
@@ -12,7 +12,7 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
   const [isMoving, setIsMoving] = useState(false);
 
   /**
-   * Moves the account to this app. Never rejects, because `moveAccountFromSiblingApp` shows all
+   * Moves the account to this app. Never rejects, because `moveAccountFromTascal` shows all
    * errors.
    */
   const confirm = async () => {
@@ -20,7 +20,7 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
     setFoundAccount(undefined);
     setIsMoving(true);
     try {
-      await moveAccountFromSiblingApp(foundAccount.code, reloadProfile);
+      await moveAccountFromTascal(foundAccount.code, reloadProfile);
     } finally {
       setIsMoving(false);
     }

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { hideToast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { ACCOUNT_TOAST, showSignInError } from '../auth/failures';
+import { ACCOUNT_TOAST_OPTIONS, showSignInError } from '../auth/failures';
 
 /**
  * Returns the state of a registration step, with a function `submit` that saves the step and then
@@ -17,7 +17,7 @@ export function useRegistrationStep(save: () => Promise<unknown>, showNext: () =
   useFocusEffect(
     useCallback(
       () => () => {
-        if (isErrorShown.current) hideToast(ACCOUNT_TOAST.id);
+        if (isErrorShown.current) hideToast(ACCOUNT_TOAST_OPTIONS.id);
         isErrorShown.current = false;
       },
       [],

@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { atomStore, smsSentTimestampAtom } from '@/core/state';
-import { emailAddressOfSentCodeAtom } from '../auth/codeEmail';
+import { codeRecipientEmailAtom } from '../auth/codeEmail';
 import { EmailSignInForm } from './EmailSignInForm';
 
 jest.mock('expo-router', () => ({
@@ -13,7 +13,7 @@ jest.mock('expo-router', () => ({
 const button = (name: RegExp) => screen.queryByRole('button', { name });
 
 function open(codeAge: number) {
-  atomStore.set(emailAddressOfSentCodeAtom, 'anna@example.com');
+  atomStore.set(codeRecipientEmailAtom, 'anna@example.com');
   atomStore.set(smsSentTimestampAtom, Date.now() - codeAge);
   render(<EmailSignInForm />);
 }

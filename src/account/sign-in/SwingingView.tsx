@@ -6,8 +6,9 @@ import type { SwingingViewProps } from './swingProps';
  * These functions describe one full swing. `time` increases from 0 to 1, and the position goes from
  * the middle (0) to one side (1), to the other side (-1), and back to the middle.
  */
-const swingSmoothly = (time: number): number => Math.sin(2 * Math.PI * time);
-const swingLinearly = (time: number): number => (Math.asin(swingSmoothly(time)) * 2) / Math.PI;
+const getSmoothSwingPosition = (time: number): number => Math.sin(2 * Math.PI * time);
+const getLinearSwingPosition = (time: number): number =>
+  (Math.asin(getSmoothSwingPosition(time)) * 2) / Math.PI;
 
 /**
  * Moves its children back and forth in an endless native animation. Does not move them if the user
@@ -29,7 +30,7 @@ export function SwingingView({
       Animated.timing(position, {
         toValue: 1,
         duration: 2 * duration,
-        easing: isEased ? swingSmoothly : swingLinearly,
+        easing: isEased ? getSmoothSwingPosition : getLinearSwingPosition,
         useNativeDriver: true,
       }),
     );

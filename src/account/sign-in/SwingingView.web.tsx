@@ -27,7 +27,7 @@ export function SwingingView({
       easing: isEased ? SINE_EASING : 'linear',
       direction: 'alternate',
       iterations: Infinity,
-      // Start in the middle between the two ends, where the view is without the animation.
+      // The negative delay starts the animation halfway, with the view at its normal position.
       delay: -duration / 2,
     });
     return () => swing.cancel();

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { useScreenTaskStarter } from '@/ui/kit/navigation/useScreenTaskStarter';
-import { useEmailAddressOfSentCode } from '../auth/codeEmail';
+import { useCodeRecipientEmail } from '../auth/codeEmail';
 import { normalizeEmail, sendEmailCode } from '../auth/sendCode';
 import { cancelSignIn } from '../auth/signInAttempt';
 import { useSecondsUntilResend } from './useSecondsUntilResend';
@@ -12,7 +12,7 @@ import { useSecondsUntilResend } from './useSecondsUntilResend';
  * to which a valid code was sent, if any.
  */
 export function useEmailCodeRequest() {
-  const codeEmail = useEmailAddressOfSentCode();
+  const codeEmail = useCodeRecipientEmail();
   const [address, setAddress] = useState(codeEmail);
   const countdown = useSecondsUntilResend();
   const [isSending, setIsSending] = useState(false);

@@ -65,7 +65,7 @@ export function useProviderSignIn() {
 
   const signInWithApple = async () => {
     trackPress(LoginType.APPLE);
-    // Only browsers can lack storage for the chats, so the iPhone needs no check.
+    // Unlike browsers, iPhones can always store chats, so do not call `canStoreChatsOrShowError`.
     await appleLogin();
   };
   const signInWithGoogle = async () => {
@@ -75,7 +75,8 @@ export function useProviderSignIn() {
     const token = await requestGoogleToken();
     if (token) await googleLogin(token);
   };
-  // The redirect began with a press of the Google button, which has already checked the storage.
+  // Do not call `canStoreChatsOrShowError` again. `signInWithGoogle` has called it before the
+  // redirect.
   useGoogleRedirect((token) => {
     void runSignIn(LoginType.GOOGLE, () => googleLogin(token));
   });

@@ -8,7 +8,7 @@ import { toast } from '@/platform/toast';
 import { openScreenAndCloseOthers } from '@/session';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { smsBind } from '../auth/authApi';
-import { ACCOUNT_TOAST, isPhoneNumberTakenError } from '../auth/failures';
+import { ACCOUNT_TOAST_OPTIONS, isPhoneNumberTakenError } from '../auth/failures';
 import { useSmsCodeRequest } from '../captcha/useSmsCodeRequest';
 import { CodeEntryScreen } from './CodeEntryScreen';
 import { CHINA_CALLING_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
@@ -33,7 +33,7 @@ async function bindPhoneNumber(
     // Perhaps only the response was lost, and the number is bound. A retry would then fail, because
     // each code is valid only once. So check whether the profile contains the number.
     const { phoneNumber } = await rejectIfAborted(signal, reloadProfile());
-    // In the profile, the number begins with its area code.
+    // In the profile, the number begins with its country code, so compare only the end.
     const isBound = phoneNumber?.endsWith(phone) ?? false;
     if (!isBound) throw error;
   }
@@ -57,7 +57,7 @@ export function EnterCodeToAddPhoneNumberScreen({ phone }: { phone: string }) {
       // must show the server's message.
       throw error;
     }
-    toast.dismiss(ACCOUNT_TOAST.id);
+    toast.dismiss(ACCOUNT_TOAST_OPTIONS.id);
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
     toast.success(t('绑定成功'));
     // The number is bound. From here on, only call functions that never reject, because the screen

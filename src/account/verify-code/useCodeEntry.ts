@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { hideToast, toast } from '@/platform/toast';
 import {
-  ACCOUNT_TOAST,
+  ACCOUNT_TOAST_OPTIONS,
   hasClientErrorStatus,
   isPhoneNumberTakenError,
   showSignInError,
@@ -46,7 +46,7 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
   /** Whether a toast about a code check may be visible. */
   const hasToast = useRef(false);
   const hideCheckToast = () => {
-    if (hasToast.current) hideToast(ACCOUNT_TOAST.id);
+    if (hasToast.current) hideToast(ACCOUNT_TOAST_OPTIONS.id);
     hasToast.current = false;
   };
   const hideCheckToastOnLeaving = useEffectEvent(hideCheckToast);
@@ -57,7 +57,7 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
     updateEntry({ status: 'verifying' });
     sensorTrack.track('send_verification_code');
     hasToast.current = true;
-    toast.loading(t('验证中...'), ACCOUNT_TOAST);
+    toast.loading(t('验证中...'), ACCOUNT_TOAST_OPTIONS);
     try {
       const isAccepted = await verifyCode(code);
       // If the check was interrupted, keep the toast, which tells the user why.
@@ -73,7 +73,8 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
   const enterText = (text: string) => {
     if (entry.current.status === 'verifying') return;
     const code = text.replace(/\D/g, '').slice(0, length);
-    // Ignore further digits after a complete code. The user may still have to check the code again.
+    // Further digits do not change a complete code. Do not verify the same code again, and keep the
+    // status, so that the retry button stays visible.
     if (code === entry.current.code) return;
     updateEntry({ code, status: 'editing' });
     void verify(code);

@@ -22,11 +22,11 @@ export const BILL_TITLE_PRIVATE_SEND_MESSAGE = BILL_TITLE_SOLO_SEND;
 export const BILL_TITLE_PRIVATE_RECALL_MESSAGE = BILL_TITLE_SOLO_RECALL;
 
 /** "Gift to character". */
-const GIFT_TITLE = '给角色送礼物';
+const GIFT_BILL_TITLE = '给角色送礼物';
 /** "Gift to {{name}}". */
-const GIFT_TITLE_WITH_RECEIVER = '送礼物给 {{name}}';
+const GIFT_BILL_TITLE_WITH_RECEIVER = '送礼物给 {{name}}';
 /** "Limited-time red packet from {{name}}". */
-const RED_PACKET_TITLE = '{{name}}给你发的红包（限时）';
+const RED_PACKET_BILL_TITLE = '{{name}}给你发的红包（限时）';
 
 /**
  * For each old bill title, the current title with the same meaning. The app replaces old titles,
@@ -80,7 +80,7 @@ const BILL_TITLES_WITH_TRANSLATION: ReadonlySet<string> = new Set([
   '充值活动赠送',
   '购买商品获得',
   '购买商品消耗',
-  GIFT_TITLE,
+  GIFT_BILL_TITLE,
   '查看角色撤回消息',
   // Rewards
   '签到奖励',
@@ -136,7 +136,7 @@ export function normalizeBillTitle(title: string): string {
   if (titleWithoutDetails) return titleWithoutDetails;
 
   const gift = parseGiftBillTitle(title);
-  if (gift) return gift.receiverName ? `${GIFT_TITLE}-${gift.receiverName}` : GIFT_TITLE;
+  if (gift) return gift.receiverName ? `${GIFT_BILL_TITLE}-${gift.receiverName}` : GIFT_BILL_TITLE;
 
   const match = CHAT_BILL_TITLE_PATTERN.exec(title) ?? BACKGROUND_AI_BILL_TITLE_PATTERN.exec(title);
   if (!match) return title;
@@ -147,10 +147,10 @@ export function normalizeBillTitle(title: string): string {
 /** Translates a title from a bill. Returns the title unchanged if there is no translation. */
 export function translateBillTitle(title: string, t: TranslateFunction): string {
   const senderName = RED_PACKET_BILL_TITLE_PATTERN.exec(title)?.[1];
-  if (senderName) return t(RED_PACKET_TITLE, { name: senderName });
+  if (senderName) return t(RED_PACKET_BILL_TITLE, { name: senderName });
 
   const gift = parseGiftBillTitle(title);
-  if (gift?.receiverName) return t(GIFT_TITLE_WITH_RECEIVER, { name: gift.receiverName });
+  if (gift?.receiverName) return t(GIFT_BILL_TITLE_WITH_RECEIVER, { name: gift.receiverName });
 
   const currentTitle = normalizeBillTitle(title);
   return BILL_TITLES_WITH_TRANSLATION.has(currentTitle) ? t(currentTitle) : currentTitle;

@@ -72,7 +72,7 @@ function incrementTimeoutCount(jobId: string): number {
  * timeout. Calls `onJob` with "ended" if the job has succeeded, has failed for good, or has had too
  * many timeouts.
  */
-async function waitForCompletion(
+async function waitForAiJobResult(
   jobId: string,
   timing: PollTiming,
   onJob: CompletionJobOptions['onJob'],
@@ -129,7 +129,7 @@ export async function getBackendAiAsync(
   try {
     const request = { ...options, messages, type, routingKey };
     const jobId = earlierJobId || (await submitJob(request, onJob));
-    const completion = await waitForCompletion(jobId, timing, onJob);
+    const completion = await waitForAiJobResult(jobId, timing, onJob);
     sensorTrack.setIsApiActivated(true);
     return completion;
   } catch (error) {

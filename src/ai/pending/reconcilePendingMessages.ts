@@ -17,15 +17,15 @@ import {
  */
 
 /**
- * Reconciles the pending messages of a role. Never rejects. If the chat cannot be read, changes
- * nothing.
+ * Corrects a role's lists of pending messages, based on the messages in the chat. Never rejects. If
+ * the chat cannot be read, changes nothing.
  */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
   reconcilePendingMessages(getContacts().filter(({ id }) => id === contactId));
 
 /**
- * Reconciles the pending messages of all roles that have any. Never rejects. If a chat cannot be
- * read, changes nothing.
+ * Corrects the lists of all roles that have pending messages, based on the messages in their chats.
+ * Never rejects. If any of the chats cannot be read, changes no role.
  */
 export const reconcileAllContactsPending = (): Promise<void> =>
   reconcilePendingMessages(

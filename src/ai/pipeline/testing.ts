@@ -1,7 +1,7 @@
 import { atomStore, getContacts, momentsAtom, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { createMessage } from './delivery/createMessage';
-import { getChatReplyManager, type ChatScreenCallbacks } from './run/ChatReplyManager';
+import { getActiveChatReplies, type ChatScreenCallbacks } from './run/ChatReplyManager';
 import type { ReplyFailure } from './run/replyFailure';
 import type { ReplyGenerationInput } from './types';
 
@@ -15,7 +15,7 @@ export class FakeChatScreen implements ChatScreenCallbacks {
 
   constructor(contactId: string, messages: LocalMessage[] = []) {
     this.messages = messages;
-    this.close = getChatReplyManager(contactId).open(this);
+    this.close = getActiveChatReplies(contactId).open(this);
   }
 
   get texts(): unknown[] {

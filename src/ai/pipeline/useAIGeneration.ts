@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { getChatReplyManager } from './run/ChatReplyManager';
+import { getActiveChatReplies } from './run/ChatReplyManager';
 import { generateReply } from './run/generateReply';
 import { handleGenerateFixedRedPacket } from './run/handleGenerateFixedRedPacket';
 import { handleRecallReaction } from './run/handleRecallReaction';
@@ -42,7 +42,7 @@ export function useAIGeneration(input: ReplyInputForOpenChat): RoleReplyFunction
     if (!contactId) return undefined;
     // Always call the newest `stateHandlers`, because the screen may pass new functions with each
     // render.
-    const close = getChatReplyManager(contactId).open({
+    const close = getActiveChatReplies(contactId).open({
       setStatus: (status) => latest.current.stateHandlers.setStatus(status),
       setMessages: (update) => latest.current.stateHandlers.setMessages(update),
       showMessage: (message) => latest.current.stateHandlers.showMessage(message),

@@ -1,11 +1,11 @@
-import type { Contact, HowOftenRoleUsesFeature } from '@/model';
+import type { Contact, FeatureUseFrequency } from '@/model';
 
 /**
  * Decides at random whether to enable an action. The probability depends on the role's frequency
  * setting.
  */
 export function shouldEnableByFrequency(
-  frequency: HowOftenRoleUsesFeature | undefined,
+  frequency: FeatureUseFrequency | undefined,
   probabilityIfAlways: number,
   sometimes: number,
 ): boolean {
@@ -15,11 +15,11 @@ export function shouldEnableByFrequency(
 
 /** How often a role sends stickers and nudges the user. */
 export interface StickerAndNudgeFrequencies {
-  stickersFrequency: HowOftenRoleUsesFeature;
-  pokeFrequency: HowOftenRoleUsesFeature;
+  stickersFrequency: FeatureUseFrequency;
+  pokeFrequency: FeatureUseFrequency;
 }
 
-const convertDisabledFlagToFrequency = (isDisabled?: boolean): HowOftenRoleUsesFeature =>
+const convertDisabledFlagToFrequency = (isDisabled?: boolean): FeatureUseFrequency =>
   isDisabled ? 'never' : 'always';
 
 export function getFrequencySettings(

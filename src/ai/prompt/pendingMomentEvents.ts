@@ -20,7 +20,7 @@ export const encodePromptDataValue = (value: string | undefined): string =>
     .slice(1, -1)
     .replace(/[&<>\u2028\u2029]/g, toUnicodeEscape);
 
-function describeUserPostLikeOrComment(event: PendingMomentEvent): string {
+function describePendingMomentEvent(event: PendingMomentEvent): string {
   const moment = encodePromptDataValue(event.momentContent);
   const momentId = encodePromptDataValue(event.momentId);
   if (event.type === 'new_moment') {
@@ -38,7 +38,7 @@ function describeUserPostLikeOrComment(event: PendingMomentEvent): string {
  */
 export const buildPendingEventsSection = (events: readonly PendingMomentEvent[]): string =>
   events
-    .map((event, i) => ({ number: i + 1, text: describeUserPostLikeOrComment(event) }))
+    .map((event, i) => ({ number: i + 1, text: describePendingMomentEvent(event) }))
     .filter(({ text }) => text)
     .map(({ number, text }) => `${number}. ${text}`)
     .join('\n');

@@ -4,7 +4,7 @@ import { parseJsonValues } from './parseJsonValues';
 import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isRoleAction, type ParsedAiResponse, type RoleAction } from './replyAction';
 
-const filterRoleActions = (value: unknown): RoleAction[] =>
+const getValidRoleActions = (value: unknown): RoleAction[] =>
   (Array.isArray(value) ? value : [value]).filter(isRoleAction);
 
 /**
@@ -17,10 +17,10 @@ export function parseAIResponse(text: string): ParsedAiResponse {
   const value = values.length > 1 ? lines : values[0];
   const { messages = value, thoughts, reflection } = toObjectOrEmpty(value);
   return {
-    messages: filterRoleActions(messages).flatMap(
+    messages: getValidRoleActions(messages).flatMap(
       (action) => preprocessRoleRecalledMessageFromAi(action) ?? [],
     ),
-    thoughts: filterRoleActions(thoughts),
-    reflection: filterRoleActions(reflection),
+    thoughts: getValidRoleActions(thoughts),
+    reflection: getValidRoleActions(reflection),
   };
 }

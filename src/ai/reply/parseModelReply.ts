@@ -6,7 +6,7 @@ import { extractActionsFromJson } from './extractActionsFromJson';
 import { removeCodeFencesAndEscapes } from './removeCodeFencesAndEscapes';
 import { parseJsonValues } from './parseJsonValues';
 import {
-  isTextMessage,
+  isActionWithText,
   parseReplyInBrokenJson,
   type ParseReplyResult,
 } from './parseReplyInBrokenJson';
@@ -74,21 +74,21 @@ export function extractStoryModeReplyText(response: string): string {
     typeof tryParse(text) === 'object';
   const messages = isJson ? (parseReplyInAnyFormat(text, '').reply?.messages ?? []) : [];
   const story = messages
-    // There are no recalled messages in story mode, so use the text of such a message.
+    // Roles cannot recall messages in story mode. If the model recalls one anyway, use its text.
     .map((message) => (isRoleAction(message.originalPayload) ? message.originalPayload : message))
     .map(({ content }) => content)
     .filter((content) => typeof content === 'string')
     .join('\n\n');
   if (story) return story;
-  // Other JSON may still contain the story, for which the user has paid, for example in an unknown
-  // action. So show such JSON like plain text.
+  // The response is plain text, or JSON in which no text was found. Also show JSON with unknown
+  // actions, because it may contain the next part of the story, for which the user has paid.
   return containsOnlyActionsWithoutText(text) ? '' : removeMarkup(text);
 }
 
 function containsOnlyActionsWithoutText(json: string): boolean {
   const { messages } = extractActionsFromJson(parseJsonValues(json));
   const hasNoText = (action: RoleAction) =>
-    MESSAGE_ACTION_TYPES.has(action.type) && !isTextMessage(action);
+    MESSAGE_ACTION_TYPES.has(action.type) && !isActionWithText(action);
   return messages.length > 0 && messages.every(hasNoText);
 }
 
@@ -114,8 +114,8 @@ const parseReplyInValidJson = (response: string, roleName: string): ParsedAiResp
 
 /**
  * Puts quotation marks around amounts such as `"amount": 50.000`, so that they are read as text.
- * Indonesians write fifty thousand in this way, but JSON reads the number as 50. The pattern matches
- * no messages, because the quotation marks in their texts are escaped.
+ * Indonesians write fifty thousand in this way, but JSON reads the number as 50. Amounts within
+ * the text of a message stay unchanged, because the quotation marks there are escaped.
  */
 const quoteAmountsWithThousandsDots = (json: string): string =>
   json.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.dottedNumber.pattern, '$1"$2"');

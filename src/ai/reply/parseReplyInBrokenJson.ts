@@ -35,7 +35,7 @@ export function parseReplyInBrokenJson(
   const values = getJsonValues(pieces);
   const replyInJson = buildReplyFromParts(values, roleName) ?? parseCutOffReply(response, roleName);
   const needsRepair = !replyInJson || values.some(hasTextMistakenForJsonField);
-  const hasText = replyInJson?.messages.some(isTextMessage) ?? false;
+  const hasText = replyInJson?.messages.some(isActionWithText) ?? false;
   if (hasText) return { reply: replyInJson, needsRepair };
   // If the JSON contains no text, but for example a sticker, the role's text may be outside of the
   // JSON. Search there, too.
@@ -50,7 +50,7 @@ export function parseReplyInBrokenJson(
 const parseCutOffReply = (response: string, roleName: string): ParsedAiResponse | undefined =>
   buildReplyFromParts(robustParseToArray(`${response}"`), roleName);
 
-export const isTextMessage = ({ type }: RoleAction): boolean =>
+export const isActionWithText = ({ type }: RoleAction): boolean =>
   ['text', 'voice_message', 'recalled_message'].includes(type);
 
 /**

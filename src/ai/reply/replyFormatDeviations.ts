@@ -31,7 +31,7 @@ const createPattern = (...patterns: string[]): RegExp => new RegExp(patterns.joi
 const createStickyPattern = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'), 'y');
 
 const EXAMPLE_REPLY_JSON = '[{"type":"text","content":"hi"}]';
-const EXAMPLE_TAP_ACTION = { type: 'tap', suffix: 'hat' };
+const EXAMPLE_NUDGE_ACTION = { type: 'tap', suffix: 'hat' };
 
 /**
  * The ways in which models deviate from the requested format. A test parses all examples, so it
@@ -167,7 +167,7 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
       '## JSON\n**Action:** {"type":"tap","suffix":"hat"}',
       '[TOOL_CALLS][{"type":"tap","suffix":"hat"}]',
     ],
-    expected: [EXAMPLE_TAP_ACTION],
+    expected: [EXAMPLE_NUDGE_ACTION],
     pattern: new RegExp(
       [
         String.raw`[<[]/?(?:action|function|json|tool)[^<>[\]]*[>\]]?`,
@@ -256,7 +256,7 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
       '[{"type":"text","content":"hi", {"type":"tap","suffix":"hat"}]',
       '[{"type":"text","content":"hi"],{"type":"tap","suffix":"hat"}]',
     ],
-    expected: [{ type: 'text', content: 'hi' }, EXAMPLE_TAP_ACTION],
+    expected: [{ type: 'text', content: 'hi' }, EXAMPLE_NUDGE_ACTION],
     pattern: createStickyPattern(String.raw`\}`, String.raw`(?=[\]{])`, '$'),
   },
   /** The end of a list. If the closing bracket is missing, the list ends before the next field. */
@@ -311,7 +311,7 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
       '{"type":"text","content":"hi}\n{"type":"tap","suffix":"hat"}',
       '{"messages":[{"type":"text","content":"hi"},{"type":"tap","suffix":"hat}],"thoughts":[]}',
     ],
-    expected: [{ type: 'text', content: 'hi' }, EXAMPLE_TAP_ACTION],
+    expected: [{ type: 'text', content: 'hi' }, EXAMPLE_NUDGE_ACTION],
     pattern: createPattern(
       String.raw`\}(?:[\s,]*\{\s*"type"|\]\s*,\s*${FIELD_NAME_PATTERN}|[\s}\]]{0,9}$)`,
       String.raw`${COMMA_PATTERN}\s*${FIELD_NAME_PATTERN}`,

@@ -48,7 +48,7 @@ function createJsonStringPatterns(
   return { '"': double, '“': curly, '”': curly, "'": single, '‘': single, '’': single };
 }
 
-const JSON_STRING_PATTERNS_BY_LOCATION = {
+const JSON_STRING_PATTERNS_BY_PARENT = {
   field: createJsonStringPatterns('field'),
   list: createJsonStringPatterns('list'),
 };
@@ -71,7 +71,7 @@ class LenientJsonParser {
     this.match(separators);
     const char = this.text[this.position] ?? '';
     if (char === '{' || char === '[') return this.readNested(char);
-    const token = JSON_STRING_PATTERNS_BY_LOCATION[stringLocation][char];
+    const token = JSON_STRING_PATTERNS_BY_PARENT[stringLocation][char];
     if (!token) return this.readUnquotedValue();
     const content = this.match(token)?.[1];
     if (content === undefined) {

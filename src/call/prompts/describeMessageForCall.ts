@@ -62,9 +62,9 @@ const appendDetail = (start: string, separator: string, detail: string): string 
 const appendTextInQuotationMarks = (start: string, text: string): string =>
   text ? `${start}，內容是「${text}」` : start;
 
-const describeText: MessageDescriber = ({ readText }) => ({ text: readText('content') });
+const describeTextMessage: MessageDescriber = ({ readText }) => ({ text: readText('content') });
 
-const describeVoice: MessageDescriber = ({ readText }) => {
+const describeVoiceMessage: MessageDescriber = ({ readText }) => {
   const text = readText('content') || readText('completion');
   return {
     label: text ? `[語音] ${text}` : '[語音訊息]',
@@ -164,10 +164,10 @@ const describeCallRecord: MessageDescriber = ({ readText }) => {
  * parsed.
  */
 const MESSAGE_DESCRIBERS: Record<MessageContentKind | 'format_error', MessageDescriber> = {
-  text: describeText,
-  format_error: describeText,
-  voice_message: describeVoice,
-  user_voice: describeVoice,
+  text: describeTextMessage,
+  format_error: describeTextMessage,
+  voice_message: describeVoiceMessage,
+  user_voice: describeVoiceMessage,
   user_image({ readText }) {
     const imageDescription = readText('completion');
     return {

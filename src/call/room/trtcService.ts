@@ -15,7 +15,6 @@ import {
 
 /** The room of the current call. Undefined between two calls. */
 let currentRoom: CallRoom | undefined;
-/** The listener of `currentRoom`. */
 let currentListener: CallRoomListener | undefined;
 
 /**
@@ -28,7 +27,9 @@ function getOrCreateRoom(): CallRoom {
   return currentRoom;
 }
 
-/** Returns the current room, which the caller must release. The next call gets a new room. */
+/**
+ * Returns the current room, which the caller must release. The next voice call uses a new room.
+ */
 function detachRoom(): CallRoom | undefined {
   const room = currentRoom;
   currentRoom = undefined;

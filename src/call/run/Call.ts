@@ -8,8 +8,11 @@ import { hideCallNotification } from './callNotification';
 import { CallSegment } from './CallSegment';
 import type { CallEndResult, CallState, VoiceCallOptions } from './types';
 
-/** The part of a call's state that belongs to one segment, with its initial values. */
-export const INITIAL_SEGMENT_STATE = {
+/**
+ * The initial values of the state that is reset for each segment. A segment is the part of a call
+ * between two pauses.
+ */
+export const INITIAL_CALL_SEGMENT_STATE = {
   session: undefined,
   remoteUserId: undefined,
   aiState: undefined,
@@ -35,7 +38,7 @@ interface CallFailureOptions {
 export class Call {
   private currentSegment?: CallSegment;
   readonly view = createObservableState<CallState>({
-    ...INITIAL_SEGMENT_STATE,
+    ...INITIAL_CALL_SEGMENT_STATE,
     phase: 'idle',
     statusText: i18n.t('准备开始通话'),
     isMuted: false,

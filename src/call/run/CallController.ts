@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { trtcService } from '../room';
-import { Call, INITIAL_SEGMENT_STATE } from './Call';
+import { Call, INITIAL_CALL_SEGMENT_STATE } from './Call';
 import { interruptAI, toggleMute, toggleSpeaker } from './callButtons';
 import { joinRoom, MissingUserIdError } from './joinRoom';
 import type { CallActions, CallEndResult, CallState, VoiceCallOptions } from './types';
@@ -26,7 +26,7 @@ async function waitForRoomExit(leaving: Promise<void>): Promise<boolean> {
 function createEndedCallState(hasLeftRoom: boolean): Partial<CallState> {
   const statusText = i18n.t(hasLeftRoom ? '通话已结束' : '结束通话失败');
   return {
-    ...INITIAL_SEGMENT_STATE,
+    ...INITIAL_CALL_SEGMENT_STATE,
     phase: hasLeftRoom ? 'ended' : 'error',
     errorText: hasLeftRoom ? undefined : statusText,
     statusText,

@@ -19,7 +19,7 @@ let latestStartRequest = new AbortController();
  * server allows only one call per user, so the earlier request could end the new call if it arrived
  * later.
  */
-function requestAiSession(request: AiConversationStartRequest): Promise<AiConversationSession> {
+function requestAiCallSession(request: AiConversationStartRequest): Promise<AiConversationSession> {
   latestStartRequest.abort();
   latestStartRequest = new AbortController();
   return aiConversationApi.start(request, latestStartRequest.signal);
@@ -88,7 +88,7 @@ export class CallSegment {
    * id that is needed to stop the session.
    */
   async startAiSession(request: AiConversationStartRequest): Promise<AiConversationSession> {
-    const aiSession = await requestAiSession(request);
+    const aiSession = await requestAiCallSession(request);
     if (this.signal.aborted) {
       void this.stopAiSession(aiSession, 0);
       throw new AbortedError();

@@ -9,7 +9,7 @@ import type { CallState } from './types';
 export const canToggleControls = ({ phase }: CallState): boolean =>
   phase === 'connecting' || phase === 'joined';
 
-/** Changes the status text, unless the call has ended during the request. */
+/** Changes the status text, unless the call has ended since the user pressed the button. */
 function changeStatusTextOfRunningCall({ view }: Call, statusText: string): void {
   if (canToggleControls(view.getState())) view.change({ statusText });
 }

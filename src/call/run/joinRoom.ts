@@ -7,7 +7,7 @@ import { getCallOpeningLine } from '../prompts';
 import { trtcService } from '../room';
 import type { AiConversationSession } from '../session';
 import { buildCallPrompt } from './buildCallPrompt';
-import { INITIAL_SEGMENT_STATE, type Call } from './Call';
+import { INITIAL_CALL_SEGMENT_STATE, type Call } from './Call';
 import { showCallNotification } from './callNotification';
 import type { CallSegment } from './CallSegment';
 import { createCallRoomListener } from './createCallRoomListener';
@@ -51,14 +51,14 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
   // greeting is used.
   const greetingRequest = getCallOpeningLine({ chatId: contact?.id, contact, profile, config });
   call.view.change({
-    ...INITIAL_SEGMENT_STATE,
+    ...INITIAL_CALL_SEGMENT_STATE,
     phase: 'connecting',
     statusText: i18n.t('接听中'),
     // The chat already has a record with the transcript of the previous segment.
     subtitles: [],
     transcript: [],
   });
-  const aiSession = await requestAiSession(call, segment);
+  const aiSession = await startAiCallSession(call, segment);
   if (!aiSession.uid) throw new MissingUserIdError();
 
   call.view.change({ statusText: i18n.t('等待对方接受邀请...') });
@@ -107,7 +107,10 @@ function waitForForeground(signal: AbortSignal): Promise<void> {
   });
 }
 
-async function requestAiSession(call: Call, segment: CallSegment): Promise<AiConversationSession> {
+async function startAiCallSession(
+  call: Call,
+  segment: CallSegment,
+): Promise<AiConversationSession> {
   const { botId, contact } = call.inputs;
   const llmConfig = await segment.rejectIfEnded(buildCallPrompt(call.inputs));
   const voiceId = contact?.voice?.voiceId || undefined;

@@ -31,8 +31,8 @@ export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }:
       </View>
     );
   }
-  // In all other states, the role is speaking. Before the first state is known, it is about to greet
-  // the user.
+  // Treat all other states except "Thinking" as speaking. While the state is still undefined, the
+  // role is about to greet the user.
   return (
     <InterruptButton
       label={t(aiState === AiDialogueState.Thinking ? '回复中' : '说话或点击打断')}
@@ -56,7 +56,7 @@ function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps
  * A press event within this time after the end of a touch belongs to that touch, so the button
  * ignores the event.
  */
-const PRESS_EVENT_TIMEOUT_MS = 500;
+const DUPLICATE_PRESS_WINDOW_MS = 500;
 
 /**
  * Returns event handlers that make a button react when a touch begins, not when it ends. The events
@@ -77,7 +77,7 @@ function useInstantPressHandlers(onTouchOrPress: () => void) {
       touchEndedAt.current = performance.now();
     },
     onPress() {
-      const isPartOfTouch = performance.now() < touchEndedAt.current + PRESS_EVENT_TIMEOUT_MS;
+      const isPartOfTouch = performance.now() < touchEndedAt.current + DUPLICATE_PRESS_WINDOW_MS;
       if (!isPartOfTouch) onTouchOrPress();
     },
   };

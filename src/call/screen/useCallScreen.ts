@@ -11,7 +11,6 @@ import { useCallTimer } from './useCallTimer';
 import { useNetworkWarning } from './useNetworkWarning';
 import { useScreenOffWhilePhoneAtEar } from './useScreenOffWhilePhoneAtEar';
 
-/** How far the call is, as the screen shows it. */
 type CallScreenState =
   /** The call starts only after the user has pressed a button. */
   | 'waitingForUser'

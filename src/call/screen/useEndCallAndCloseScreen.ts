@@ -22,7 +22,7 @@ interface CallEndOptions {
 /**
  * Whether the chat still needs a record of the call if the user leaves the screen in this stage.
  */
-const NEEDS_RECORD_WHEN_LEFT: Readonly<Record<CallStage, boolean>> = {
+const NEEDS_CALL_RECORD_BY_STAGE: Readonly<Record<CallStage, boolean>> = {
   checking: true,
   calling: true,
   // There is no call yet.
@@ -47,7 +47,7 @@ export function useEndCallAndCloseScreen({
 }: CallEndOptions): TryLeaveCallFunction {
   const { t } = useTranslation();
   const addCallRecord = useAddCallRecord(contact);
-  const needsRecord = NEEDS_RECORD_WHEN_LEFT[progress.stage] && !call.startRejected;
+  const needsRecord = NEEDS_CALL_RECORD_BY_STAGE[progress.stage] && !call.startRejected;
   const leave = useLeaveCall({ call, needsRecord, addCallRecord });
 
   /**
@@ -61,7 +61,10 @@ export function useEndCallAndCloseScreen({
     void progress.pauseAtTimeLimit(ending, { wasDisconnected });
   }
 
-  /** Closes the screen and shows why, unless the user has already left the call. */
+  /**
+   * Ends the call and shows why. If the call had already ended, `leave` returns false, and no toast
+   * appears.
+   */
   function leaveAndExplain(showToast: () => void): void {
     const hasLeft = leave();
     if (hasLeft) showToast();
@@ -126,7 +129,6 @@ type CallEndEvent =
   /** The user has no call minutes left. The screen stays open and sells more minutes. */
   | 'minutesUsedUp';
 
-/** Returns the event that the state of the call means. If there are several, the first one counts. */
 function findCallEndEvent(
   call: VoiceCall,
   { stage, minutes }: CallProgressWithActions,

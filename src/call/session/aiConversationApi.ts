@@ -32,8 +32,8 @@ export interface AiConversationStartRequest extends Partial<AiConversationSettin
 }
 
 /**
- * A session with a role's AI agent. `start` rejects a response without an `id`, but not one without
- * another field, because the app can still stop such a session. So check `uid` and `taskId` before
+ * A session with a role's AI agent. `start` only ensures that the response contains `id`, which the
+ * app needs to stop the session. Other fields may be missing, so check `uid` and `taskId` before
  * using them.
  */
 export interface AiConversationSession {

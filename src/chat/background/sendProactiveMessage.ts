@@ -99,8 +99,8 @@ async function requestAiResponse(
   const request = await buildProactiveMessageRequest(role, context, signal);
   // Check again, because the user may have opened the chat in the meantime.
   if (!getRoleIfAllowedToMessageFirst(roleId)) return undefined;
-  // Send the version of the settings in the prompt, even if the settings have changed since. The
-  // server then refuses an outdated prompt.
+  // Send the version of the settings from which the prompt was built. If the settings have changed
+  // since, the server refuses the outdated prompt.
   const options = {
     botTemplateId: resolveBotTemplateId(role),
     botSettingVersion: role.settingVersion,
@@ -169,7 +169,8 @@ async function requestProactiveMessageWithRetry(
     if (!isBotVersionConflictError(error)) throw error;
     const sourceBot = await rejectIfAborted(signal, fetchRoleToCopySettingsFrom(contact));
     const hasNewSettings = !!storeSettingsOfFetchedRole(contact, sourceBot);
-    // `requestAndStoreMessage` reads the stored settings.
+    // Without new settings, the server would refuse the request again. `requestAndStoreMessage`
+    // reads the new settings from the store.
     if (hasNewSettings) await requestAndStoreMessage(contact.id, context, signal);
   }
 }

@@ -210,7 +210,7 @@ test('a topic is sent with the quote in the visible chat with a role, and the dr
   const quoteProps = { quotedMessage: quote, onClearQuote: jest.fn() };
   const otherChats = [
     { path: '/chat/group', isFocused: true },
-    // Another chat covers this chat, so the path is the same.
+    // A chat with another role covers this chat. Both chats have the path "/chat".
     { path: '/chat', isFocused: false },
   ];
   for (const { path, isFocused } of otherChats) {

@@ -9,7 +9,7 @@ export interface EasterEggConfig {
    * greeting, an animation plays and the role says the greeting, too.
    */
   content: string;
-  /** The animation to play, as a key of `ANIMATION_IMPORTS`. */
+  /** The animation to play, as a key of `ANIMATION_LOADERS`. */
   lottieSource: string;
   lottieConfig: {
     speed?: number;

@@ -22,7 +22,7 @@ export function FullscreenInput() {
   if (inputId === 'myPersona' && contactId !== undefined) {
     return <UserPersonaEditor contactId={contactId} placeholder={placeholder} />;
   }
-  return <FormTextEditor inputId={inputId} placeholder={placeholder} />;
+  return <FormFieldEditor inputId={inputId} placeholder={placeholder} />;
 }
 
 interface FormTextEditorProps {
@@ -31,7 +31,7 @@ interface FormTextEditorProps {
 }
 
 /** Edits a field of a form. The form on the previous screen provides the text and saves it. */
-function FormTextEditor({ inputId, placeholder }: FormTextEditorProps) {
+function FormFieldEditor({ inputId, placeholder }: FormTextEditorProps) {
   const [formField] = useState(() => getFullscreenEditorText(inputId));
 
   // If the user reloads the page in a browser, the form and its text are lost, so leave this

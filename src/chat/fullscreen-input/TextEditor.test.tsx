@@ -1,11 +1,11 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderRouter } from 'expo-router/testing-library';
 import { ThemeProvider } from '@/ui/theme';
-import { TextEditor, type SaveResult } from './TextEditor';
+import { TextEditor, type TextEditorSaveResult } from './TextEditor';
 
 test('the user cannot change the text while it is being saved', async () => {
-  let finishSaving: (result: SaveResult) => void = () => undefined;
-  const onSave = () => new Promise<SaveResult>((resolve) => (finishSaving = resolve));
+  let finishSaving: (result: TextEditorSaveResult) => void = () => undefined;
+  const onSave = () => new Promise<TextEditorSaveResult>((resolve) => (finishSaving = resolve));
   renderRouter(
     { index: () => <TextEditor savedText="I am Tom" onSave={onSave} /> },
     { wrapper: ThemeProvider },

@@ -40,11 +40,11 @@ interface TextEditorProps {
   /** The initial text. While the text is unchanged, the user can leave without saving. */
   savedText: string;
   /** Saves the text. Must show its own errors and never reject. */
-  onSave: (text: string) => Promise<SaveResult>;
+  onSave: (text: string) => Promise<TextEditorSaveResult>;
 }
 
-export interface SaveResult {
-  /** Whether the editor can close. */
+export interface TextEditorSaveResult {
+  /** Whether the text was saved. If so, the editor closes. */
   isSaved: boolean;
   /** Replaces the text in the editor, for example because sensitive words were removed. */
   text: string;

@@ -8,7 +8,7 @@ import type { Contact } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { moderateUserPersona, saveUserPersona } from './persona';
-import { TextEditor, type SaveResult } from './TextEditor';
+import { TextEditor, type TextEditorSaveResult } from './TextEditor';
 
 const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER_KEY };
 const LOADING_TOAST = { id: 'myPersona-loading', ...MODAL_TOAST_OPTIONS };
@@ -36,7 +36,7 @@ export function UserPersonaEditor({ contactId, placeholder }: UserPersonaEditorP
   const { contact, updateContact } = useContact(contactId);
   useTrackPageView(contactId);
 
-  const checkAndSave = async (role: Contact, persona: string): Promise<SaveResult> => {
+  const checkAndSave = async (role: Contact, persona: string): Promise<TextEditorSaveResult> => {
     const { isApproved, text } = await moderateUserPersona(persona);
     if (!isApproved) return { isSaved: false, text };
 
@@ -53,7 +53,7 @@ export function UserPersonaEditor({ contactId, placeholder }: UserPersonaEditorP
     return { isSaved: true, text };
   };
 
-  const save = async (persona: string): Promise<SaveResult> => {
+  const save = async (persona: string): Promise<TextEditorSaveResult> => {
     if (!contact) {
       toast.error(t('当前角色已在其他设备删除，请重新创建角色'), MODAL_TOAST_OPTIONS);
       return { isSaved: false, text: persona };

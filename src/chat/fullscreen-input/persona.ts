@@ -17,7 +17,7 @@ interface ModeratedPersona {
   text: string;
 }
 
-function refuse(text: string, reason: string): ModeratedPersona {
+function refusePersona(text: string, reason: string): ModeratedPersona {
   toast.error(i18n.t(reason), MODAL_TOAST_OPTIONS);
   return { isApproved: false, text };
 }
@@ -32,13 +32,13 @@ export async function moderateUserPersona(persona: string): Promise<ModeratedPer
     if (!text.trim()) return { isApproved: true, text: '' };
     const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
     if (!isApproved) {
-      if (!hint?.length) return refuse(text, '内容包含敏感词，请修改后重试');
+      if (!hint?.length) return refusePersona(text, '内容包含敏感词，请修改后重试');
       text = stripSensitiveWords(text, hint);
     }
     if (!text.trim()) return { isApproved: true, text: '' };
 
     const review = await reviewContent(text, 'role');
-    if (!review.isApproved) return refuse(text, '平台倡导积极健康的环境，请修改后重试');
+    if (!review.isApproved) return refusePersona(text, '平台倡导积极健康的环境，请修改后重试');
     return { isApproved: true, text };
   } catch (error) {
     showErrorToast(error, i18n.t('审核失败，请稍后重试'), MODAL_TOAST_OPTIONS);

@@ -33,8 +33,8 @@ function RoleMemories({ contact }: { contact: Contact }) {
   const editor = useMemoryEditor(contact);
   const { isEditing, isSaving, isLoading, canSave } = editor;
   const avatarStyle = useCollapsingAvatarStyle(AVATAR_SIZE + 2 * RING_WIDTH + AVATAR_MARGIN);
-  // The keyboard covers the footer. The list needs the height of the footer to compute which part of
-  // the list is covered, too.
+  // The keyboard covers the footer before it covers the list. So the list subtracts the footer's
+  // height from the keyboard's height to find out how much of the list is covered.
   const [footerHeight, setFooterHeight] = useState(0);
   return (
     <>

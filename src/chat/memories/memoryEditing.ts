@@ -117,7 +117,7 @@ export function trimTextsAndRemoveBlankMemories(
  * Whether an earlier save could not send all changes to the server. New memories do not count while
  * the server does not have the role, because the server would refuse them.
  */
-export function hasUnsentChanges(
+export function hasUnsentMemoryEdits(
   { rows, removed }: MemoryEditState,
   isRoleOnServer: boolean,
 ): boolean {

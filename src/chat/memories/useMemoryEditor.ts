@@ -13,7 +13,7 @@ import {
   changeMemoryText,
   createMemoryEditState,
   hasUnsavedMemoryEdits,
-  hasUnsentChanges,
+  hasUnsentMemoryEdits,
   mergeEditWithNewlyLoadedMemories,
   mergeFetchedMemoriesIntoEditor,
   removeMemory,
@@ -28,8 +28,8 @@ type EditAction =
   | { type: 'remove'; key: string }
   | { type: 'addServerMemories'; remote: RemoteMemory[] }
   /**
-   * Replaces `before` by `next`, a changed copy. Keeps memories that were loaded since `before`,
-   * although they are missing from `next`.
+   * Replaces the state with `next`, a changed copy of `before`. Keeps memories that are missing
+   * from both because they were loaded later.
    */
   | { type: 'replace'; before: MemoryEditState; next: MemoryEditState };
 
@@ -95,7 +95,7 @@ export function useMemoryEditor(contact: Contact) {
 
   const isChanged = isEditing && (hasUnsavedMemoryEdits(editing) || draft.trim() !== '');
   const isRoleOnServer = Boolean(contact.cid && contact.serverId);
-  const canSendAgain = isEditing && hasUnsentChanges(editing, isRoleOnServer);
+  const canSendAgain = isEditing && hasUnsentMemoryEdits(editing, isRoleOnServer);
   // If the user leaves the screen while there are unsaved changes, ask whether to save them.
   // `leave` closes the screen without this question, after the changes were saved.
   const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {

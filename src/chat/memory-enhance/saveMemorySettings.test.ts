@@ -2,7 +2,7 @@ import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
-import { toMemorySettingsForm, type MemorySettingsEdits } from './memorySettingsForm';
+import { toMemorySettingsFormValues, type MemorySettingsEdits } from './memorySettingsForm';
 import { saveMemorySettings } from './saveMemorySettings';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -14,7 +14,7 @@ const onTextsCleaned = jest.fn();
 const save = (edits: MemorySettingsEdits) =>
   saveMemorySettings({
     roleId: 'role',
-    form: { ...toMemorySettingsForm(role, 'Sum up.'), ...edits },
+    form: { ...toMemorySettingsFormValues(role, 'Sum up.'), ...edits },
     edits,
     onTextsCleaned,
   });

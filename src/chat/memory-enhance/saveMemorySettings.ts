@@ -9,9 +9,9 @@ import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
 import {
   convertMemorySettingsToRoleFields,
-  toMemorySettingsForm,
+  toMemorySettingsFormValues,
   type MemorySettingsEdits,
-  type MemorySettingsForm,
+  type MemorySettingsFormValues,
 } from './memorySettingsForm';
 
 const MIN_MESSAGES_BETWEEN_SUMMARIES = 10;
@@ -19,7 +19,7 @@ const MIN_MESSAGES_BETWEEN_SUMMARIES = 10;
 interface MemorySettingsToSave {
   roleId: string;
   /** All settings, as the screen shows them. */
-  form: MemorySettingsForm;
+  form: MemorySettingsFormValues;
   /** The settings that the user has changed. */
   edits: MemorySettingsEdits;
   /**
@@ -29,7 +29,7 @@ interface MemorySettingsToSave {
   onTextsCleaned: (texts: ModeratedTexts) => void;
 }
 
-type ModeratedTexts = Pick<MemorySettingsForm, 'prompt' | 'summary'>;
+type ModeratedTexts = Pick<MemorySettingsFormValues, 'prompt' | 'summary'>;
 
 /**
  * The outcome of saving the settings:
@@ -47,7 +47,7 @@ export type SaveMemorySettingsResult = 'saved' | 'failed' | 'cancelled';
  */
 async function saveSettingsOnServer(
   { serverId }: Contact,
-  form: MemorySettingsForm,
+  form: MemorySettingsFormValues,
 ): Promise<boolean> {
   const result = await updateContactToServer({
     serverId,
@@ -131,7 +131,7 @@ async function moderateAndSave({
   // But do not store an unchanged summary. A newer automatic summary may have been created during
   // the requests.
   if (edits.summary !== undefined || isSummaryCleaned) changes.summary = summary;
-  const newSettings = { ...toMemorySettingsForm(current), ...changes };
+  const newSettings = { ...toMemorySettingsFormValues(current), ...changes };
   updateRole(roleId, convertMemorySettingsToRoleFields(newSettings));
   return 'saved';
 }

@@ -16,9 +16,9 @@ import type { SummaryResult } from '../summary';
 import { useExclusiveTask } from '../useExclusiveTask';
 import {
   omitUnchangedSettings,
-  toMemorySettingsForm,
+  toMemorySettingsFormValues,
   type MemorySettingsEdits,
-  type MemorySettingsForm,
+  type MemorySettingsFormValues,
 } from './memorySettingsForm';
 import { saveMemorySettings } from './saveMemorySettings';
 
@@ -43,7 +43,7 @@ export function useMemorySettingsForm(contact: Contact) {
    */
   const [generatedSummary, setGeneratedSummary] = useState<string>();
 
-  const stored = toMemorySettingsForm(contact, defaultPrompt);
+  const stored = toMemorySettingsFormValues(contact, defaultPrompt);
   const form = { ...stored, ...edits };
   const addEdits = (added: MemorySettingsEdits) =>
     setEdits((earlier) => ({ ...earlier, ...added }));
@@ -77,7 +77,6 @@ export function useMemorySettingsForm(contact: Contact) {
     setEdits((earlier) => omitUnchangedSettings({ ...earlier, ...changes }, stored));
   }
 
-  /** Puts a generated summary into the form. */
   function applyGeneratedSummary(result: SummaryResult): void {
     addEdits(result);
     setGeneratedSummary(result.summary);
@@ -93,7 +92,7 @@ export function useMemorySettingsForm(contact: Contact) {
   };
 }
 
-function trackEditedTexts(form: MemorySettingsForm, before: MemorySettingsForm): void {
+function trackEditedTexts(form: MemorySettingsFormValues, before: MemorySettingsFormValues): void {
   if (form.summary !== before.summary) sensorTrack.click('edit_summary_success');
   if (form.prompt !== before.prompt) sensorTrack.click('edit_prompt_success');
 }

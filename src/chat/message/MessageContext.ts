@@ -51,7 +51,7 @@ export interface MessageContextValue {
   /** Whether the menu may offer to add the message to the favourites. True by default. */
   canFavorite?: boolean;
 
-  // Functions for the row's own message.
+  // Functions for this row's message.
 
   onDelete?: () => void;
   /** Asks the user for confirmation, and then recalls the user's message. */
@@ -61,7 +61,7 @@ export interface MessageContextValue {
   /** Sends a failed message again. */
   onResend?: () => void;
 
-  // Functions of all chats.
+  // Functions that both groups and chats with a single role provide.
 
   /** Stores the new `url` of a recording's file. Does not change the other fields. */
   editMessage?: (messageId: string, recording: UserVoiceMessageContent) => void;

@@ -8,7 +8,7 @@ import {
   setImmersiveRoleplayEnabled,
   useAtomValue,
 } from '@/core/state';
-import type { Contact, HowOftenRoleUsesFeature } from '@/model';
+import type { Contact, FeatureUseFrequency } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, Navbar, RoleNotFound, SettingGroup, SettingRow } from '@/ui/kit';
 import { MessageCountStepper } from './MessageCountStepper';
@@ -32,7 +32,7 @@ function ResponseSettingsList({ contact }: { contact: Contact }) {
   /** The setting whose options are shown. */
   const [openSetting, setOpenSetting] = useState<ReplySettingKey>();
 
-  const renderRow = (key: ReplySettingKey, frequency?: HowOftenRoleUsesFeature) => {
+  const renderRow = (key: ReplySettingKey, frequency?: FeatureUseFrequency) => {
     const { title, options } = getReplySettingOptions(key);
     const selectedOption = options.find(({ value }) => value === settings[key]);
     return (

@@ -9,14 +9,14 @@ import {
   type ReplySettingValue,
 } from './replySettingOptions';
 
-interface SettingOptionsModalProps {
+interface ReplySettingOptionsModalProps {
   type: ReplySettingKey;
   value: ReplySettingValue;
   onSave: (value: ReplySettingValue) => void;
   onClose: () => void;
 }
 
-interface ResponseSettingsSelectModalProps extends Omit<SettingOptionsModalProps, 'type'> {
+interface ResponseSettingsSelectModalProps extends Omit<ReplySettingOptionsModalProps, 'type'> {
   show: boolean;
   /** The setting to change. The sheet stays closed without it. */
   type?: ReplySettingKey;
@@ -31,10 +31,10 @@ export function ResponseSettingsSelectModal({
   if (!show || !type) return null;
   // If the value changes while the sheet is open, for example on another device, the new key resets
   // the selection.
-  return <SettingOptionsModal key={`${type} ${props.value}`} type={type} {...props} />;
+  return <ReplySettingOptionsModal key={`${type} ${props.value}`} type={type} {...props} />;
 }
 
-function SettingOptionsModal({ type, value, onSave, onClose }: SettingOptionsModalProps) {
+function ReplySettingOptionsModal({ type, value, onSave, onClose }: ReplySettingOptionsModalProps) {
   const { t } = useTranslation();
   const scroll = useScrollPropsIfContentOverflows();
   const { title, description, options } = getReplySettingOptions(type);

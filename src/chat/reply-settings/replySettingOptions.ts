@@ -1,5 +1,5 @@
 import { i18n, LANGUAGE_MAP } from '@/core/i18n';
-import type { Contact, HowOftenRoleUsesFeature } from '@/model';
+import type { Contact, FeatureUseFrequency } from '@/model';
 
 /** The reply settings for which the user selects an option from a list. */
 export type SelectableReplySettings = Required<
@@ -18,7 +18,7 @@ export type ReplySettingKey = keyof SelectableReplySettings;
 export type ReplySettingValue = SelectableReplySettings[ReplySettingKey];
 
 /** The labels of the frequencies, as translation keys. */
-export const FREQUENCY_MAP: Record<HowOftenRoleUsesFeature, string> = {
+export const FREQUENCY_MAP: Record<FeatureUseFrequency, string> = {
   always: '经常',
   sometimes: '偶尔',
   never: '从不',

@@ -165,8 +165,8 @@ function mergeMessagesFromClosedScreen(
   const added = closedScreen.messages.filter(
     ({ createdAt }) => createdAt >= from && createdAt <= to,
   );
-  // If both screens contain the same message, keep the copy from the closed screen, which was
-  // opened last.
+  // If both screens have a copy of a message, keep the copy of the closed screen. The other copy
+  // may be outdated, because most changes are only shown on the topmost screen.
   const byId = new Map([...messages, ...added].map((message) => [message.id, message]));
   return {
     messages: [...byId.values()].filter(({ id }) => !deletedIds.has(id)),

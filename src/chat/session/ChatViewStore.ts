@@ -1,6 +1,6 @@
 import type { SetStateAction } from 'react';
 import type { LocalMessage } from '@/model';
-import { sortMessages } from './sortMessages';
+import { sortMessagesByTime } from './sortMessagesByTime';
 import type { ChatViewState } from './types';
 
 const INITIAL_VIEW: ChatViewState = {
@@ -55,7 +55,7 @@ export class ChatViewStore {
   change(changes: Partial<ChatViewState>): void {
     const newValues = { ...changes };
     // A message can arrive after newer messages, so sort the messages by time.
-    if (changes.messages) newValues.messages = sortMessages(changes.messages);
+    if (changes.messages) newValues.messages = sortMessagesByTime(changes.messages);
     for (const field of Object.keys(newValues) as (keyof ChatViewState)[]) {
       // Keep the old array if the new array has the same items, so that effects that depend on the
       // array do not run again.

@@ -1,6 +1,6 @@
 import type { ChatScreenStateSetters } from '@/ai';
 import { updateRecognitionMessage } from './media/updateRecognitionMessage';
-import type { MediaToTextInput } from './media/types';
+import type { MediaToTextConverterOptions } from './media/types';
 import type { ChatController } from './ChatController';
 import { loadMore, loadNewer } from './reading/paging';
 import { convertToAudio } from './sending/convertToAudio';
@@ -21,7 +21,7 @@ export const createChatHistoryActions = (chat: ChatController): ChatHistoryActio
 });
 
 /** Returns the functions with which `useAIGeneration` shows a role's reply in the chat. */
-export const createChatViewSetters = (chat: ChatController): ChatScreenStateSetters => ({
+export const createChatScreenStateSetters = (chat: ChatController): ChatScreenStateSetters => ({
   setStatus: (status) => chat.change({ status }),
   setMessages(update) {
     const idsBefore = chat.getView().messages.map(({ id }) => id);
@@ -40,7 +40,9 @@ export const createChatViewSetters = (chat: ChatController): ChatScreenStateSett
  */
 export const createMediaMessageUpdaters = (
   chat: ChatController,
-): Required<Pick<MediaToTextInput, 'updateRecognitionMessage' | 'removeLocalMessage'>> => ({
+): Required<
+  Pick<MediaToTextConverterOptions, 'updateRecognitionMessage' | 'removeLocalMessage'>
+> => ({
   updateRecognitionMessage: (messageId, changes) =>
     updateRecognitionMessage(chat, messageId, changes),
   removeLocalMessage: (messageId) => deleteMessagesFromDeviceOnly(chat.latest, [messageId]),

@@ -8,7 +8,7 @@ import { useSummary } from '../summary';
 import { useAutoTranslate } from '../translation';
 import {
   createChatHistoryActions,
-  createChatViewSetters,
+  createChatScreenStateSetters,
   createMediaMessageUpdaters,
 } from './chatHistoryActions';
 import { useRecognitionHandlers } from './media/useRecognitionHandlers';
@@ -38,7 +38,7 @@ export function useChat({
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   const historyActions = useMemo(() => createChatHistoryActions(chat), [chat]);
   const mediaUpdates = useMemo(() => createMediaMessageUpdaters(chat), [chat]);
-  const viewSetters = useMemo(() => createChatViewSetters(chat), [chat]);
+  const viewSetters = useMemo(() => createChatScreenStateSetters(chat), [chat]);
   const { contact, updateContact } = useContact(chatId);
   const { profile } = useProfile();
   const { assets, refetch: refetchAssets } = useAssets();
@@ -47,8 +47,8 @@ export function useChat({
   const { messages, isInitialLoading, hasNewer } = view;
 
   const generation = useAIGeneration({
-    // The messages of this render. Code that has waited for something passes the current messages to
-    // `generation` (`allMsgs`).
+    // These messages can be outdated after an `await`. So `fetchPendingReply` and
+    // `recallAndLetRoleReact` pass the current messages as `allMsgs`.
     messages,
     contact,
     moments,

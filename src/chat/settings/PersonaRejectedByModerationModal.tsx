@@ -11,7 +11,7 @@ import { SettingsOptimizeModal } from './SettingsOptimizeModal';
  * refused the persona.
  */
 export function PersonaRejectedByModerationModal({ contactId }: { contactId: string }) {
-  /** The role about which the user has already answered. */
+  /** Id of the role for which the user has already closed the modal. */
   const [answeredId, setAnsweredId] = useState<string>();
   const close = () => setAnsweredId(contactId);
   return (
@@ -31,7 +31,7 @@ function openRoleEditor(id: string): void {
   // Read the role again, because moderation may have begun to review it after this screen was
   // opened. Roles cannot be edited during a review.
   const contact = getContacts().find((known) => known.id === id);
-  // The role was deleted. The screen below shows this.
+  // The role is no longer on this device. The settings screen already shows this, so do nothing.
   if (!contact) return;
   if (contact.sourceDeleted) {
     toast(i18n.t('该角色已删除'), { id: 'role-deleted' });

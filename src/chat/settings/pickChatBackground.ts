@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { IMAGE_UPLOAD_TOAST, pickImgOrShowError } from '@/core/moderation';
+import { IMAGE_UPLOAD_TOAST_OPTIONS, pickImageOrShowError } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 
 /**
@@ -14,16 +14,16 @@ export async function pickChatBackground(
 ): Promise<void> {
   const signal = getSessionSignal();
   const errorText = '图片处理失败，请重试';
-  const address = await pickImgOrShowError({
+  const address = await pickImageOrShowError({
     purpose: chatId && `background-${chatId}`,
     errorText,
   });
   if (!address || signal.aborted) return;
   try {
     save(address);
-    toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
+    toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST_OPTIONS);
   } catch (error) {
     logger.warning('Failed to change the background of a chat', error);
-    toast.error(i18n.t(errorText), IMAGE_UPLOAD_TOAST);
+    toast.error(i18n.t(errorText), IMAGE_UPLOAD_TOAST_OPTIONS);
   }
 }

@@ -44,10 +44,8 @@ function storeStyle(cid: string, { isDefault, ...style }: ResolvedChatStyle): vo
  * Whether the style refers to a shop item. If true, the shop items must be fetched to find the
  * item's theme.
  */
-const usesBubbleOrReceiptFromShop = ({
-  chatBubbleSource,
-  readStyleItemId,
-}: ChatPersonalization): boolean => chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
+const hasStyleFromShop = ({ chatBubbleSource, readStyleItemId }: ChatPersonalization): boolean =>
+  chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
 
 interface FetchedChatStyle {
   /**
@@ -85,12 +83,12 @@ function useFetchedChatStyle(cid?: string): FetchedChatStyle {
     gcTime: Infinity,
   });
   const legacyStyle = useAtomValue(legacyBubbleStyleAtom);
-  const isKnown = Boolean(details && (items || !usesBubbleOrReceiptFromShop(details)));
+  const isKnown = Boolean(details && (items || !hasStyleFromShop(details)));
   const resolvedStyle = useMemo(() => {
     const fetchedStyle = resolveChatStyle(details, items, legacyStyle);
     if (isKnown || !cid) return fetchedStyle;
-    // Only `useChatStyle` changes the stored style, and only to this value, so there is no need to
-    // subscribe to it.
+    // There is no need to subscribe to the stored style: only `useChatStyle` changes it, and always
+    // to the `resolvedStyle` that this hook returns.
     return readStoredStyle(cid) ?? fetchedStyle;
   }, [cid, isKnown, details, items, legacyStyle]);
   return {
@@ -107,8 +105,8 @@ export function useChatStyle(cid?: string) {
   const style = useFetchedChatStyle(cid);
   const { isLoading, resolvedStyle } = style;
   useEffect(() => {
-    // This is also right after a failed request: an incomplete style cannot replace the stored one,
-    // because `resolvedStyle` is then the stored style.
+    // A failed request cannot replace the stored style with an incomplete one: while the server's
+    // style is unknown, `resolvedStyle` is the stored style.
     if (cid && !isLoading) storeStyle(cid, resolvedStyle);
   }, [cid, isLoading, resolvedStyle]);
   return style;

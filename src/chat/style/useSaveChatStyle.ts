@@ -1,11 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '@/core/api';
-import {
-  getSessionSignal,
-  rejectIfAborted,
-  sendAfterEarlierRequestsForRecord,
-} from '@/core/events';
+import { getSessionSignal, rejectIfAborted, sendInOrderPerRecord } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { toast } from '@/platform/toast';
 import {
@@ -22,7 +18,7 @@ import { useScreenTaskStarter } from '@/ui/kit';
  */
 async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];
-  await sendAfterEarlierRequestsForRecord(`chat style ${cid}`, async () => {
+  await sendInOrderPerRecord(`chat style ${cid}`, async () => {
     // A change of the bubbles is sent with the chat's current read-receipt style. If the style is
     // not cached, the field is left out, and the server keeps the current style.
     const { readStyleItemId } = queryClient.getQueryData<ChatDetails>(queryKey) ?? {};

@@ -12,9 +12,9 @@ export type SummaryResult = Required<
 >;
 
 /**
- * The summary of a chat without messages. It cannot replace a good summary unnoticed: automatic
- * summaries need new messages, and a summary that the user has requested is shown before it is
- * saved.
+ * The summary of a chat without messages. Automatic summaries are only written after new messages.
+ * So this empty summary replaces an existing one only if the user requests a summary, sees the
+ * empty text and saves it.
  */
 const EMPTY_SUMMARY: SummaryResult = { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
 

@@ -44,9 +44,9 @@ async function removeSensitiveWords(text: string): Promise<string> {
 }
 
 /**
- * Removes sensitive words. If moderation is unavailable, returns the transcript unchanged. Only the
- * AI reads the transcript. The summary, which the role remembers, is dropped if it cannot be
- * moderated.
+ * Removes sensitive words. If moderation is unavailable, returns the transcript unchanged. This is
+ * safe, because only the AI reads the transcript. The role remembers only the summary, which is
+ * moderated separately and dropped if moderation is unavailable.
  */
 async function tryRemoveSensitiveWords(transcript: string): Promise<string> {
   try {

@@ -1,7 +1,6 @@
 import { getAiJson } from '@/ai';
 import type { ChatConfig } from '@/model';
 
-/** Has the AI summarize a transcript. Rejects if the request fails. */
 export const requestSummary = (
   prompt: string,
   transcript: string,

@@ -6,7 +6,7 @@ import type { AutoSummary, Contact } from '@/model';
 import { shouldUseDatabase } from '@/store';
 import { addDefaultSummarySettings, summarizeChatIfDue } from './summarizeChatIfDue';
 
-interface SummaryOptions {
+interface ChatSummaryOptions {
   chatId: string;
   /** The role of the chat. Undefined until it is loaded. */
   contact?: Contact;
@@ -25,7 +25,7 @@ export function useSummary({
   contact,
   newestMessageId,
   updateContact,
-}: SummaryOptions): void {
+}: ChatSummaryOptions): void {
   const { data: defaultPrompt } = useQuery({
     queryKey: ['summaryPrompt'],
     queryFn: getSummaryPrompt,

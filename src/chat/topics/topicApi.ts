@@ -19,7 +19,9 @@ interface BackendTableQuery {
   pageSize?: number;
 }
 
-/** Fetches a page of a table. The app reads only topics from such tables. */
+/**
+ * Fetches a page of a table on the server. The app uses this function only for the table of topics.
+ */
 export const getDataProxyList = <Item>(params: BackendTableQuery) =>
   apiClient.get<PaginatedResponse<Item>>('/v1/data-proxy/data/list', params);
 

@@ -6,7 +6,7 @@ import { getTopicList, type TopicItem } from './topicApi';
 import { useTagTabs } from './useTagTabs';
 
 /** The name of the tab for all topics. Also used as the tab's id, because tabs have no ids. */
-const ALL_TOPICS = '全部話題';
+const ALL_TOPICS_LABEL = '全部話題';
 
 /**
  * Returns the active topics, newest first. The server sends the oldest topics first. Returns an
@@ -21,7 +21,7 @@ const getActiveTopics = (records: readonly TopicItem[], isComplete: boolean): To
  */
 export function useTopicSuggestions() {
   const { tags, activeTag, setActiveTag, isLoadingTags, refetchTags } = useTagTabs({
-    defaultTag: ALL_TOPICS,
+    defaultTag: ALL_TOPICS_LABEL,
     queryKey: [queryKeys.topicFilterTags],
     queryFn: getTopicTags,
   });
@@ -33,7 +33,9 @@ export function useTopicSuggestions() {
   const topics = useMemo(() => getActiveTopics(list, isComplete), [list, isComplete]);
   return {
     topics:
-      activeTag === ALL_TOPICS ? topics : topics.filter((topic) => topic.tags?.includes(activeTag)),
+      activeTag === ALL_TOPICS_LABEL
+        ? topics
+        : topics.filter((topic) => topic.tags?.includes(activeTag)),
     /** The tags by which the user can filter the topics. Undefined if there are no topics. */
     tags: topics.length > 0 ? tags : undefined,
     activeTag,

@@ -26,8 +26,8 @@ const omitKey = <Value>(map: Record<string, Value>, key: string): Record<string,
 const latestTranslationRequests = new Map<string, symbol>();
 
 /**
- * Ends the loading or error state of a message, or shows an error from now on. If a request is still
- * in flight, its result will be discarded.
+ * Removes the loading or error state of a message. If `error` is given, sets the error state
+ * instead. If a request is still in flight, its result will be discarded.
  */
 function endTranslationRequest(messageId: string, error?: 'error'): void {
   latestTranslationRequests.delete(messageId);

@@ -4,7 +4,7 @@ import type {
   CommunityAutoPostSettings,
   CommunityCharacter,
   CommunityInfo,
-  GeneratedPostAuthors,
+  GeneratedPostAuthorKind,
   ServerCommunityCommentPage,
   ServerCommunityPost,
   ServerCommunityPostPage,
@@ -45,7 +45,7 @@ export const updateCommunitySettings = (
  * Asks the server to generate new posts. When the generation has ended, the `status` of the
  * community changes.
  */
-export const generateCommunity = (botId: string, mode: GeneratedPostAuthors = 'MIXED') =>
+export const generateCommunity = (botId: string, mode: GeneratedPostAuthorKind = 'MIXED') =>
   apiClient.post(
     apiPath`/v1/ai-community/${botId}/posts/generate`,
     { mode },
@@ -144,8 +144,7 @@ export function setCommunityFavorite(botId: string, postId: string, wasFavorited
     : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST_OPTIONS);
 }
 
-/** The HTTP statuses with which the server responds to requests for a deleted post. */
-export const DELETED_POST_STATUSES = [404, 410];
+export const DELETED_POST_HTTP_STATUSES = [404, 410];
 
 /**
  * Hides a post. Also succeeds if another device has already hidden or deleted the post. Rejects if
@@ -154,9 +153,9 @@ export const DELETED_POST_STATUSES = [404, 410];
 export async function hideCommunityPost(botId: string, postId: string): Promise<void> {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/hidden`;
   try {
-    await apiClient.put(path, {}, { hideErrorStatuses: DELETED_POST_STATUSES });
+    await apiClient.put(path, {}, { hideErrorStatuses: DELETED_POST_HTTP_STATUSES });
   } catch (error) {
-    if (!isRejectedByServer(error, DELETED_POST_STATUSES)) throw error;
+    if (!isRejectedByServer(error, DELETED_POST_HTTP_STATUSES)) throw error;
   }
 }
 

@@ -20,7 +20,7 @@ export interface CommunityAutoPostSettings {
 }
 
 /** Who writes the new posts. "MIXED" means the role and the NPCs. */
-export type GeneratedPostAuthors = 'MIXED' | 'CHARACTER' | 'NPC';
+export type GeneratedPostAuthorKind = 'MIXED' | 'CHARACTER' | 'NPC';
 
 export interface CommunityAuthor {
   /**

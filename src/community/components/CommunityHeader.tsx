@@ -12,7 +12,7 @@ import {
   CommunitySettingsIcon,
 } from './communityIcons';
 import { CommunityHeaderButton } from './CommunityHeaderButton';
-import { showGeneratingToast } from './showGeneratingToast';
+import { showContentGeneratingToast } from './showContentGeneratingToast';
 import { HEADER_BAR_HEIGHT, useCommunityHeaderHeight } from './useCommunityHeaderHeight';
 import { useNavigateOnce } from './useNavigateOnce';
 
@@ -53,7 +53,7 @@ function useRefreshHandler(isGenerating: boolean, onRefresh?: () => void): () =>
   const lastRefreshAt = useRef(-Infinity);
   return () => {
     if (isGenerating) {
-      showGeneratingToast();
+      showContentGeneratingToast();
       return;
     }
     const now = performance.now();

@@ -11,7 +11,7 @@ const ROW_LAYOUTS = {
 } as const;
 
 /** A light stripe that moves across a row. */
-function MovingHighlight({ rowHeight }: { rowHeight: number }) {
+function SkeletonShimmer({ rowHeight }: { rowHeight: number }) {
   const { colors, colorScheme } = useTheme();
   // The stripe has the colour of the screen's background, so only the placeholders show it.
   const [transparent, opaque] =
@@ -25,7 +25,7 @@ function MovingHighlight({ rowHeight }: { rowHeight: number }) {
         position: 'absolute',
         left: 0,
         width: 72,
-        // The stripe is rotated, so it must be higher than the row.
+        // The stripe is rotated, so it must extend above and below the row.
         top: -rowHeight / 8,
         height: rowHeight * 1.25,
         // The distance is the same for all window widths, so that the speed is constant. In wide
@@ -68,7 +68,7 @@ function SkeletonRow({ size }: { size: keyof typeof ROW_LAYOUTS }) {
           />
         ))}
       </View>
-      {isMotionReduced ? null : <MovingHighlight rowHeight={height} />}
+      {isMotionReduced ? null : <SkeletonShimmer rowHeight={height} />}
     </View>
   );
 }

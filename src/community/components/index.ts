@@ -4,6 +4,6 @@ export { CommunityHeader, type CommunityHeaderProps } from './CommunityHeader';
 export * from './communityIcons';
 export { CommunitySkeleton } from './CommunitySkeleton';
 export { PostsPlaceholder } from './PostsPlaceholder';
-export { showGeneratingToast } from './showGeneratingToast';
+export { showContentGeneratingToast } from './showContentGeneratingToast';
 export { useCommunityHeaderHeight } from './useCommunityHeaderHeight';
 export { useNavigateOnce } from './useNavigateOnce';

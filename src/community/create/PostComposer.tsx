@@ -20,8 +20,8 @@ import { isDraftEmpty, usePublishPost } from './usePublishPost';
 
 interface PostComposerProps {
   /**
-   * The key under which the draft is saved. If missing, the draft is not saved. This is only the
-   * case while no role is selected, so that nothing can be published either.
+   * The key under which the draft is saved. Omitted while no role is selected. The draft can then
+   * be neither saved nor published.
    */
   draftKey?: string;
   /** The role whose community will contain the post. */

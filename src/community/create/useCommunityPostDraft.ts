@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { getSessionSignal } from '@/core/events';
 import { atomStore, communityDraftsAtom, useAtomValue } from '@/core/state';
 import type { CommunityPostDraft } from '@/model';
-import { deleteDraftImageFile, usePostDraftImage } from './usePostDraftImage';
+import { deleteDraftImageFile, usePostImagePicker } from './usePostImagePicker';
 
 /**
  * Opens the draft that is saved under `key`, or an empty draft. Saves the draft after each change.
@@ -62,7 +62,7 @@ export function useCommunityPostDraft(key: string | undefined, shouldGenerateCom
   // user changes the default setting later, this draft must not change.
   useEffect(() => save(), [save]);
 
-  const { pickImage, removeImage } = usePostDraftImage(replaceImage);
+  const { pickImage, removeImage } = usePostImagePicker(replaceImage);
   return {
     draft: useAtomValue(draftAtom),
     change,

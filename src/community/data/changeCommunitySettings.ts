@@ -33,7 +33,8 @@ export async function changeCommunitySettings(
         const savedInfo = await updateCommunitySettings(owner.botId, changes);
         await cancelFetch();
         // Keep the settings that are shown, because the user may have changed them again during the
-        // request. `updateOptimistically` then shows the saved settings where this is not the case.
+        // request. For all other settings in `changes`, `updateOptimistically` then shows the saved
+        // values.
         queryClient.setQueryData(queryKey, (info) => ({
           ...savedInfo,
           settings: info?.settings ?? savedInfo.settings,

@@ -10,9 +10,9 @@ import {
 import { toast } from '@/platform/toast';
 import {
   CommunityTestWrapper,
+  createMockServerPost,
   createNetworkError,
   createServerError,
-  createServerPost,
   mockCommunityServer,
   pollCommunityJobsOnce,
   resetTestApp,
@@ -204,7 +204,7 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   await waitFor(() => expect(getPostIds(feed.current)).toEqual(['1']));
   // Give the post a higher like count on its own screen than in the feed, to distinguish the two
   // cached copies.
-  server.responses['GET /posts/1'] = () => createServerPost('1', { likeCount: 8 });
+  server.responses['GET /posts/1'] = () => createMockServerPost('1', { likeCount: 8 });
   const { result: detail } = renderHook(() => useCommunityPost('1'), {
     wrapper: CommunityTestWrapper,
   });
@@ -222,7 +222,7 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   // Like the post again. Before the server responds to the like, reload the page of the post.
   act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
   await waitForResponses();
-  server.responses['GET /posts/1'] = () => createServerPost('1', { likeCount: 9 });
+  server.responses['GET /posts/1'] = () => createMockServerPost('1', { likeCount: 9 });
   await act(async () => detail.current.retry());
   await waitFor(() => expect(counts()).toEqual([4, 9]));
   await act(async () => rejectRequest());
@@ -236,7 +236,7 @@ it('a page that was requested before a like does not overwrite the like', async 
   server.responses['GET /posts'] = (_, { cursor }) =>
     cursor
       ? new Promise((resolve) => (respond = resolve))
-      : { items: [createServerPost('1')], hasMore: true, nextCursor: 'older' };
+      : { items: [createMockServerPost('1')], hasMore: true, nextCursor: 'older' };
   server.responses['PUT /posts/1/like'] = () => ({ likedByMe: true, likeCount: 4 });
   const feed = await open();
   await waitFor(() => expect(getPostIds(feed.current)).toEqual(['1']));
@@ -244,7 +244,7 @@ it('a page that was requested before a like does not overwrite the like', async 
   await act(async () => void feed.current.toggleLike(feed.current.allPosts[0]!));
   await waitForResponses();
   await act(async () =>
-    respond({ items: [createServerPost('2')], hasMore: false, nextCursor: null }),
+    respond({ items: [createMockServerPost('2')], hasMore: false, nextCursor: null }),
   );
   await waitFor(() => expect(getPostIds(feed.current)).toEqual(['1', '2']));
   await waitForResponses();
@@ -291,7 +291,7 @@ it.each([
   [404, true],
   [500, false],
 ])('after HTTP %s for a deletion, the post counts as deleted: %s', async (status, isGone) => {
-  server.responses['GET /posts/1'] = () => createServerPost('1');
+  server.responses['GET /posts/1'] = () => createMockServerPost('1');
   server.responses['PUT /posts/1/hidden'] = () => Promise.reject(createServerError(status));
   const { result } = renderHook(() => useCommunityPost('1'), { wrapper: CommunityTestWrapper });
   await waitFor(() => expect(result.current.post).toBeDefined());
@@ -348,9 +348,9 @@ it('a reload that began while the settings were being saved does not restore the
 });
 
 it('comments can be generated up to a limit, and again after one is deleted', async () => {
-  const comment = (id: string) => ({ ...createServerPost(id), body: id });
+  const comment = (id: string) => ({ ...createMockServerPost(id), body: id });
   const counts = { commentCount: 50, remainingCommentCapacity: 0 };
-  server.responses['GET /posts/1'] = () => createServerPost('1', { commentCount: 50 });
+  server.responses['GET /posts/1'] = () => createMockServerPost('1', { commentCount: 50 });
   server.responses['GET /posts/1/comments'] = (_body, { cursor }) =>
     cursor
       ? Promise.reject(createServerError(404))
@@ -364,7 +364,7 @@ it('comments can be generated up to a limit, and again after one is deleted', as
   await waitFor(() => expect(result.current.canGenerateComments).toBe(true));
   expect(result.current.post?.comments.map(({ id }) => id)).toEqual(['b']);
 
-  server.responses['GET /posts/1'] = () => createServerPost('1', { commentCount: 3 });
+  server.responses['GET /posts/1'] = () => createMockServerPost('1', { commentCount: 3 });
   server.responses['GET /posts/1/comments'] = () => ({ items: [comment('c')], ...counts });
   await act(() => result.current.generateComments());
   await pollCommunityJobsOnce();
@@ -373,10 +373,10 @@ it('comments can be generated up to a limit, and again after one is deleted', as
 });
 
 it('a comment that is deleted while more comments are loading does not come back', async () => {
-  const comment = (id: string) => ({ ...createServerPost(id), body: id });
+  const comment = (id: string) => ({ ...createMockServerPost(id), body: id });
   const counts = { commentCount: 3, remainingCommentCapacity: 47 };
   let respond = () => {};
-  server.responses['GET /posts/1'] = () => createServerPost('1', { commentCount: 3 });
+  server.responses['GET /posts/1'] = () => createMockServerPost('1', { commentCount: 3 });
   server.responses['GET /posts/1/comments'] = (_body, { cursor }) =>
     cursor
       ? new Promise((resolve) => (respond = () => resolve({ items: [comment('c')], ...counts })))
@@ -394,11 +394,11 @@ it('a comment that is deleted while more comments are loading does not come back
 });
 
 it('a page that was requested before new comments were generated does not hide them', async () => {
-  const comment = (id: string) => ({ ...createServerPost(id), body: id });
+  const comment = (id: string) => ({ ...createMockServerPost(id), body: id });
   const counts = { commentCount: 3, remainingCommentCapacity: 47 };
   let firstPage = { items: [comment('old')], nextCursor: 'n', ...counts };
   let respond = () => {};
-  server.responses['GET /posts/1'] = () => createServerPost('1', { commentCount: 3 });
+  server.responses['GET /posts/1'] = () => createMockServerPost('1', { commentCount: 3 });
   server.responses['GET /posts/1/comments'] = (_body, { cursor }) =>
     cursor
       ? new Promise(
@@ -420,7 +420,7 @@ it('a page that was requested before new comments were generated does not hide t
 });
 
 it("a role's open page shows a running generation and then the new posts", async () => {
-  const posts = [createServerPost('7')];
+  const posts = [createMockServerPost('7')];
   server.responses['GET /character/posts'] = () => ({ items: posts.slice(), hasMore: false });
   const { result } = renderHook(() => [useCommunityAuthor('r1'), useCommunity()] as const, {
     wrapper: CommunityTestWrapper,
@@ -428,7 +428,7 @@ it("a role's open page shows a running generation and then the new posts", async
   await waitFor(() => expect(result.current[0].posts).toHaveLength(1));
   await act(() => result.current[1].refreshCommunity());
   expect(result.current[0]).toMatchObject({ isRefreshing: false, isCommunityGenerating: true });
-  posts.unshift(createServerPost('8'));
+  posts.unshift(createMockServerPost('8'));
   server.state.community.status = 'IDLE';
   await pollCommunityJobsOnce();
   await waitFor(() => expect(result.current[0].posts).toHaveLength(2));
@@ -441,7 +441,7 @@ it("the author of a role's own posts has the local id of the role", async () => 
   server.responses['GET /character'] = () => ({ nickname: 'Noa', avatar: null });
   server.responses['GET /character/posts'] = (_body, query) => {
     expect(query).not.toHaveProperty('cursor');
-    return { items: [createServerPost('7', { author })], hasMore: true };
+    return { items: [createMockServerPost('7', { author })], hasMore: true };
   };
   const { result } = renderHook(() => useCommunityAuthor('r1'), { wrapper: CommunityTestWrapper });
   await waitFor(() => expect(result.current.posts).toHaveLength(1));

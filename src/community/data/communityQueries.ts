@@ -3,7 +3,7 @@ import { getServerError, isRejectedByServer } from '@/core/api';
 import { queryClient } from '@/core/query';
 import {
   communityQueryKeys,
-  DELETED_POST_STATUSES,
+  DELETED_POST_HTTP_STATUSES,
   getCharacterPosts,
   getCommunity,
   getCommunityCharacter,
@@ -36,13 +36,13 @@ const baseQueryOptions = {
 } as const;
 
 export const isPostDeletedError = (error: unknown): boolean =>
-  isRejectedByServer(error, DELETED_POST_STATUSES);
+  isRejectedByServer(error, DELETED_POST_HTTP_STATUSES);
 
 /**
  * Hides the error toast for a deleted post, because the post's screen has its own message for that
  * case.
  */
-const NO_TOAST_FOR_DELETED_POST = { hideErrorStatuses: DELETED_POST_STATUSES };
+const NO_TOAST_FOR_DELETED_POST = { hideErrorStatuses: DELETED_POST_HTTP_STATUSES };
 
 function findCachedPost(
   owner: CommunityOwnerIds,

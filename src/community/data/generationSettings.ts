@@ -1,4 +1,4 @@
-import type { CommunityAutoPostSettings, CommunityInfo, GeneratedPostAuthors } from '../api';
+import type { CommunityAutoPostSettings, CommunityInfo, GeneratedPostAuthorKind } from '../api';
 
 export const areAutomaticPostsAllowed = (settings: CommunityAutoPostSettings): boolean =>
   settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
@@ -18,7 +18,7 @@ export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean
 export function getCommunityGenerationMode({
   autoRefreshBotPosts,
   autoRefreshNpcPosts,
-}: CommunityAutoPostSettings): GeneratedPostAuthors {
+}: CommunityAutoPostSettings): GeneratedPostAuthorKind {
   if (autoRefreshBotPosts === autoRefreshNpcPosts) return 'MIXED';
   return autoRefreshBotPosts ? 'CHARACTER' : 'NPC';
 }

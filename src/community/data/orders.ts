@@ -14,7 +14,7 @@ import {
   type CommunityOwnerIds,
 } from '../api';
 import { getCommunityGenerationMode } from './generationSettings';
-import { requestedGenerationsAtom } from './runningGenerations';
+import { requestedContentGenerationsAtom } from './runningGenerations';
 
 const HTTP_CONFLICT = 409;
 
@@ -37,7 +37,7 @@ async function reloadCommunityStatus(
  * Sends the request for a generation. Resolves when the server has started the generation, even if
  * the response was lost. Otherwise, rejects.
  */
-async function requestGeneration(
+async function requestPostOrCommentGeneration(
   generation: PostOrCommentGeneration,
   sendRequest: () => Promise<unknown>,
   signal: AbortSignal,
@@ -49,9 +49,9 @@ async function requestGeneration(
     if (mayServerHaveProcessedRequest(error)) {
       const status = await reloadCommunityStatus(generation, signal);
       if (status === 'GENERATING') return;
-      // "IDLE" almost always means that the request has not reached the server, so report the
-      // failure. But after a long timeout, the generation may already have ended. Watching it loads
-      // its posts or comments in this case.
+      // "IDLE" almost always means that the request has not reached the server, so the error is
+      // thrown below. But after a long timeout, the generation may already have ended. So watch the
+      // job as well, which loads the new posts or comments.
       if (status === 'IDLE') watchCommunityJob(generation);
     } else if (getServerError(error).status === HTTP_CONFLICT) {
       // Another generation is already running. Load its status, so that the screens show it.
@@ -70,7 +70,7 @@ interface GenerationRequestOptions {
  * Requests posts or comments from the AI, and then watches the server's work until it ends. Rejects
  * if the server does not start the work.
  *
- * The generation counts as running (`getRunningGenerations`) as soon as this function is called.
+ * The generation counts as running (`getRunningContentGenerations`) as soon as this function is called.
  */
 export async function startPostOrCommentGeneration(
   generation: PostOrCommentGeneration,
@@ -78,9 +78,9 @@ export async function startPostOrCommentGeneration(
   { hidesLowBalance = false }: GenerationRequestOptions = {},
 ): Promise<void> {
   const signal = getSessionSignal();
-  atomStore.set(requestedGenerationsAtom, (generations) => [...generations, generation]);
+  atomStore.set(requestedContentGenerationsAtom, (generations) => [...generations, generation]);
   try {
-    await requestGeneration(generation, sendRequest, signal);
+    await requestPostOrCommentGeneration(generation, sendRequest, signal);
     if (signal.aborted) return;
     watchCommunityJob(generation);
     // The user has paid for the generation, so load the balance again.
@@ -90,7 +90,7 @@ export async function startPostOrCommentGeneration(
     if (isBalanceTooLow && !hidesLowBalance) showInsufficientBalance();
     throw error;
   } finally {
-    atomStore.set(requestedGenerationsAtom, (generations) =>
+    atomStore.set(requestedContentGenerationsAtom, (generations) =>
       generations.filter((other) => other !== generation),
     );
   }

@@ -8,10 +8,12 @@ import type { CommunityOwnerIds } from '../api';
  * `startPostOrCommentGeneration` changes this list. As soon as the server has accepted a
  * generation, `communityJobsAtom` contains it until it ends.
  */
-export const requestedGenerationsAtom = createAtomResetOnSignOut<PostOrCommentGeneration[]>([]);
+export const requestedContentGenerationsAtom = createAtomResetOnSignOut<PostOrCommentGeneration[]>(
+  [],
+);
 
-const runningGenerationsAtom = atom((get): PostOrCommentGeneration[] => [
-  ...get(requestedGenerationsAtom),
+const runningContentGenerationsAtom = atom((get): PostOrCommentGeneration[] => [
+  ...get(requestedContentGenerationsAtom),
   ...get(communityJobsAtom),
 ]);
 
@@ -22,13 +24,13 @@ const filterByCommunity = (generations: PostOrCommentGeneration[], owner: Commun
   );
 
 /** Returns the running generations of a community, and renders again when they change. */
-export const useRunningGenerations = (owner: CommunityOwnerIds): PostOrCommentGeneration[] =>
-  filterByCommunity(useAtomValue(runningGenerationsAtom), owner);
+export const useRunningContentGenerations = (owner: CommunityOwnerIds): PostOrCommentGeneration[] =>
+  filterByCommunity(useAtomValue(runningContentGenerationsAtom), owner);
 
 /**
  * Returns the generations of a community that are running at this moment. Check them before each
- * paid request. The result of `useRunningGenerations` only changes with the next render, so the
+ * paid request. The result of `useRunningContentGenerations` only changes with the next render, so the
  * user would pay twice after a quick second press.
  */
-export const getRunningGenerations = (owner: CommunityOwnerIds): PostOrCommentGeneration[] =>
-  filterByCommunity(atomStore.get(runningGenerationsAtom), owner);
+export const getRunningContentGenerations = (owner: CommunityOwnerIds): PostOrCommentGeneration[] =>
+  filterByCommunity(atomStore.get(runningContentGenerationsAtom), owner);

@@ -15,7 +15,7 @@ export const createServerError = (status: number, data: object = {}) =>
 
 export const createNetworkError = () => new AxiosError('Network Error', AxiosError.ERR_NETWORK);
 
-export const createServerPost = (id: string, changes: Partial<ServerCommunityPost> = {}) => ({
+export const createMockServerPost = (id: string, changes: Partial<ServerCommunityPost> = {}) => ({
   id,
   author: { identity: { type: 'NPC', id: 'june' }, nickname: 'June', avatar: null },
   text: `Post ${id}`,
@@ -37,7 +37,7 @@ export function mockCommunityServer() {
     settings: { autoRefreshBotPosts: true, autoRefreshNpcPosts: true },
     generationPricing: { postsFree: { canUseFreeNow: false } },
   };
-  const state = { community, posts: [createServerPost('1')] };
+  const state = { community, posts: [createMockServerPost('1')] };
   const requests: string[] = [];
   const responses: Record<string, RequestHandler> = {
     'GET ': () => ({ ...state.community }),

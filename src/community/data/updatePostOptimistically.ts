@@ -39,8 +39,9 @@ export async function updatePostOptimistically({
 
   const updateCopy = ({ queryKey, readPost, show }: CachedPost): Promise<OptimisticUpdateResult> =>
     updateOptimistically<CommunityPost>(`post ${postId} in ${hashKey(queryKey)}`, changes, {
-      // If the user opens the post's screen or a list during the request, it may begin with the
-      // changed values of another copy. To revert such a copy, the old values must be known now.
+      // If this cache entry does not contain the post yet, use the old values from another entry.
+      // During the request, the user may open the post's screen, which copies the changed post into
+      // this entry. If the server rejects the change, this copy must be reverted, too.
       read: () => readPost() ?? postBeforeChange,
       show,
       async send() {

@@ -26,7 +26,6 @@ const publishPost = (_post: NewCommunityPost): Promise<void> =>
 const canLoadPosts = (info?: CommunityInfo) =>
   !!info && info.status !== 'UNINITIALIZED' && info.status !== 'GENERATING';
 
-/** Whether a query is being loaded for the first time, or again after a failure. */
 const isLoadingOrRetrying = (
   query: Pick<UseQueryResult, 'isLoading' | 'isError' | 'isFetching'>,
 ): boolean => query.isLoading || (query.isError && query.isFetching);

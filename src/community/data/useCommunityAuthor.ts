@@ -4,7 +4,7 @@ import type { PostOrCommentGeneration } from '@/model';
 import { generateCommunity, type CommunityAuthor, type CommunityOwnerIds } from '../api';
 import { communityInfoQuery, rolePostsQuery, roleProfileQuery } from './communityQueries';
 import { startPostOrCommentGeneration } from './orders';
-import { getRunningGenerations, useRunningGenerations } from './runningGenerations';
+import { getRunningContentGenerations, useRunningContentGenerations } from './runningGenerations';
 import { useCommunityRole } from './useCommunityRole';
 import { usePostPages } from './usePostPages';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
@@ -21,7 +21,7 @@ async function startGeneratingPostsByRole(owner: CommunityOwnerIds): Promise<voi
   if (!botId) throw new Error('Community role is unavailable');
   // Do not check `isRefreshing`, which only changes with the next render. The user would pay twice
   // after a quick second press.
-  if (getRunningGenerations(owner).some(isForAuthorPosts)) return;
+  if (getRunningContentGenerations(owner).some(isForAuthorPosts)) return;
   await startPostOrCommentGeneration({ ...owner, target: 'author' }, () =>
     generateCommunity(botId, 'CHARACTER'),
   );
@@ -37,7 +37,7 @@ export function useCommunityAuthor(roleId: string) {
   const queries = [info, character, feed.query];
 
   useReloadPostsWhenGenerated(owner, info.data);
-  const generations = useRunningGenerations(owner);
+  const generations = useRunningContentGenerations(owner);
 
   const author = useMemo((): CommunityAuthor | undefined => {
     if (!character.data) return undefined;

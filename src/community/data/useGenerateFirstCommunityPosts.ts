@@ -4,7 +4,7 @@ import { atomStore, createAtomResetOnSignOut, useAtomValue } from '@/core/state'
 import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { areAutomaticPostsAllowed, areFirstPostsFree } from './generationSettings';
 import { startCommunityPostGeneration } from './orders';
-import { getRunningGenerations } from './runningGenerations';
+import { getRunningContentGenerations } from './runningGenerations';
 
 /**
  * Returns the info of a community that has no posts yet. Returns undefined if there are posts, or
@@ -82,13 +82,13 @@ export function useGenerateFirstCommunityPosts(
     if (!isFree && !areAutomaticPostsAllowed(emptyCommunity.settings)) return;
     // Read the store, because another screen may have sent a request since the last render. The
     // user would pay for both requests.
-    const isGenerating = getRunningGenerations(owner).length > 0;
+    const isGenerating = getRunningContentGenerations(owner).length > 0;
     const lastRequest = atomStore.get(lastRequestAtom);
     if (isGenerating || !canRequestFirstPosts(roleId, info.dataUpdatedAt, lastRequest)) return;
     void requestFirstPosts(emptyCommunity, isFree);
   });
-  // `info.dataUpdatedAt` changes each time that the info has been loaded, even if the info itself
-  // stays the same. This repeats a failed request.
+  // `info.dataUpdatedAt` changes whenever the info is loaded, even if the info itself stays the
+  // same. The effect then runs again, and can repeat a failed request for posts.
   const hasNoPosts = !!emptyCommunity;
   useEffect(() => {
     if (hasNoPosts) requestFirstPostsIfAllowed();

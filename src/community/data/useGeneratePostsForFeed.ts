@@ -4,7 +4,7 @@ import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { communityInfoQuery } from './communityQueries';
 import { canGeneratePostsAutomatically } from './generationSettings';
 import { startCommunityPostGeneration } from './orders';
-import { getRunningGenerations, useRunningGenerations } from './runningGenerations';
+import { getRunningContentGenerations, useRunningContentGenerations } from './runningGenerations';
 import { useGenerateFirstCommunityPosts } from './useGenerateFirstCommunityPosts';
 import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
 
@@ -28,7 +28,8 @@ export function useGeneratePostsForFeed(
     // no second request.
     const cachedInfo = queryClient.getQueryData(communityInfoQuery(owner).queryKey);
     if (!cachedInfo) throw new Error('Community settings are unavailable');
-    const isRunning = cachedInfo.status === 'GENERATING' || getRunningGenerations(owner).length > 0;
+    const isRunning =
+      cachedInfo.status === 'GENERATING' || getRunningContentGenerations(owner).length > 0;
     if (isRunning) return;
     if (trigger === 'auto' && !canGeneratePostsAutomatically(cachedInfo)) return;
     clearFirstPostsError();
@@ -40,7 +41,7 @@ export function useGeneratePostsForFeed(
      * Whether posts or comments are being generated. Includes comments, because after a restart,
      * the app cannot distinguish them from posts.
      */
-    isGenerating: useRunningGenerations(owner).length > 0,
+    isGenerating: useRunningContentGenerations(owner).length > 0,
     firstPostsError,
     generatePosts,
   };

@@ -14,7 +14,7 @@ import { postCommentsQuery } from './communityQueries';
 import { flattenPagesToUniqueItems } from './flattenPagesToUniqueItems';
 import { COMMUNITY_COMMENT_LIMIT, getCommentGenerationPrice } from './limits';
 import { startPostOrCommentGeneration } from './orders';
-import { getRunningGenerations, useRunningGenerations } from './runningGenerations';
+import { getRunningContentGenerations, useRunningContentGenerations } from './runningGenerations';
 import { updatePost } from './updatePost';
 import { waitForRunningFetch } from './waitForRunningFetch';
 
@@ -72,7 +72,7 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
 
   const isForThisPost = (generation: PostOrCommentGeneration) =>
     generation.target === 'comments' && generation.postId === postId;
-  const isGeneratingComments = useRunningGenerations(owner).some(isForThisPost);
+  const isGeneratingComments = useRunningContentGenerations(owner).some(isForThisPost);
   const commentCount = countFromPost ?? query.data?.pages[0]?.commentCount ?? 0;
 
   return {
@@ -102,7 +102,7 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
     generateComments: async () => {
       // Do not check `isGeneratingComments`, which only changes with the next render. The user
       // would pay twice after a quick second press.
-      if (getRunningGenerations(owner).some(isForThisPost)) return;
+      if (getRunningContentGenerations(owner).some(isForThisPost)) return;
       await startPostOrCommentGeneration({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(owner.botId, postId),
       );

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { communityJobsAtom, watchCommunityJob, useAtomValue } from '@/core/state';
 import type { CommunityInfo, CommunityOwnerIds } from '../api';
-import { getRunningGenerations } from './runningGenerations';
+import { getRunningContentGenerations } from './runningGenerations';
 
 /**
  * Waits for posts that the server is already generating, because the user has requested them on
@@ -12,7 +12,7 @@ export function useReloadPostsWhenGenerated(owner: CommunityOwnerIds, info?: Com
   const jobs = useAtomValue(communityJobsAtom);
   const isRunning = info?.status === 'GENERATING';
   useEffect(() => {
-    const isWatched = getRunningGenerations(owner).length > 0;
+    const isWatched = getRunningContentGenerations(owner).length > 0;
     if (isRunning && !isWatched) watchCommunityJob({ ...owner, target: 'feed' });
   }, [isRunning, jobs, owner]);
 }

@@ -5,7 +5,7 @@ import { isInsufficientBalanceError } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { createId } from '@/platform/ids';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
-import { showGeneratingToast } from '../components';
+import { showContentGeneratingToast } from '../components';
 import type { useCommunityPost } from '../data';
 import { communityPostContent, type CommunityTracking } from '../home';
 
@@ -55,7 +55,7 @@ export function usePostActions(
   async function generateComments(): Promise<void> {
     if (data.isGeneratingComments) return;
     if (data.isCommunityGenerating) {
-      showGeneratingToast();
+      showContentGeneratingToast();
       return;
     }
     sensorTrack.click('comment_generate_click', { ...tracking, content_info: content });

@@ -30,9 +30,9 @@ export function getFeedScreenState(
 }
 
 /**
- * If loading fails after posts were already shown, the error view replaces the posts, so this hook
- * shows the reason in a toast. Shows another toast if the user tries again and fails, or selects
- * another role with the same problem.
+ * Shows a toast if loading fails and the error view replaces posts that were already shown. The
+ * error view itself does not say that loading has failed. Shows another toast if the user tries
+ * again and fails, or selects another role with the same problem.
  */
 export function useLoadingErrorToast(
   view: FeedScreenState,

@@ -5,7 +5,7 @@ import type { CommunityTracking } from './useCommunityTracking';
 import { useRefreshPosts } from './useRefreshPosts';
 
 /** Reports to analytics why the first posts of a community could not be generated. */
-function useReportFirstPostsFailure(error: unknown, tracking: CommunityTracking): void {
+function useReportPostGenerationFailure(error: unknown, tracking: CommunityTracking): void {
   // The same error appears again when the user opens another role and returns, but must be reported
   // only once.
   const lastReportedError = useRef<unknown>(undefined);
@@ -33,12 +33,15 @@ export function useFeedRefresh(community: UseCommunityResult, tracking: Communit
   useEffect(() => {
     if (hasNeverHadPosts) handleEmptyCommunity();
   }, [activeRoleId, hasNeverHadPosts]);
-  useReportFirstPostsFailure(community.firstRefreshError, tracking);
+  useReportPostGenerationFailure(community.firstRefreshError, tracking);
 
   return {
     /** For a press on the refresh button. */
     refreshManually: () => refreshPosts('manual', () => refreshCommunity('manual')),
-    /** For a visit from a chat. Does nothing if the user's settings allow no automatic posts. */
+    /**
+     * Requests new posts when the user opens the feed from a chat. Does nothing if the user's
+     * settings allow no automatic posts.
+     */
     async refreshAfterChat(): Promise<void> {
       if (!communityInfo || !canGeneratePostsAutomatically(communityInfo)) return;
       await refreshPosts('auto', () => refreshCommunity('auto'));

@@ -24,8 +24,8 @@ function findNewPosts(posts: CommunityPost[], oldPostIds: ReadonlySet<string>): 
 }
 
 /**
- * Lets a list of posts request new ones from the AI, and reports each new post to analytics when it
- * appears. There is no timeout, because the AI may need a long time to write posts.
+ * Returns functions to request new posts from the AI. Reports each new post to analytics when the
+ * post appears in `posts`. There is no timeout, because the AI may need a long time to write posts.
  */
 export function useRefreshPosts(
   roleId: string | null,

@@ -150,7 +150,7 @@ async function reloadAuthorPosts(job: CommunityJob, signal: AbortSignal): Promis
   void queryClient.invalidateQueries({ queryKey: communityQueryKeys.posts(prefix) });
 }
 
-/** Replaces all loaded pages of a list by its new first page. */
+/** Replaces all cached pages of a list with the newly fetched first page. */
 async function replaceCachedList(
   queryKey: QueryKey,
   firstPage: object,

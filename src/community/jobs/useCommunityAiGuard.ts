@@ -49,7 +49,7 @@ export function useCommunityAiGuard() {
   }
 
   return {
-    /** The user's community settings, for screens that offer paid actions as a setting. */
+    /** The user's settings, such as whether the AI comments on new posts by default. */
     settings,
     runWithAiNotice,
     showAiNotice,

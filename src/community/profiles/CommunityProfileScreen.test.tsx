@@ -7,7 +7,7 @@ import { setActiveCommunityRoleId } from '@/core/state';
 import { ThemeProvider } from '@/ui/theme';
 import {
   CommunityTestWrapper,
-  createServerPost,
+  createMockServerPost,
   mockCommunityServer,
   resetTestApp,
 } from '../data/testing';
@@ -53,7 +53,10 @@ afterEach(() => queryClient.clear());
 
 test('shows the favorites on a separate tab', async () => {
   const server = mockCommunityServer();
-  server.state.posts = [createServerPost('1'), createServerPost('2', { favoritedByMe: true })];
+  server.state.posts = [
+    createMockServerPost('1'),
+    createMockServerPost('2', { favoritedByMe: true }),
+  ];
   const click = jest.spyOn(sensorTrack, 'click');
   open();
   await waitFor(() => screen.getByText('No posts here yet'));

@@ -27,7 +27,7 @@ interface ProfileTabsProps {
 interface ProfileTabButtonProps {
   label: string;
   isSelected: boolean;
-  /** Tells screen readers that the tab opens a menu. Omitted if it does not. */
+  /** Whether the tab's menu is open, for screen readers. Undefined if a press opens no menu. */
   isMenuOpen?: boolean;
   onPress: () => void;
   /** Shown beside the label. */

@@ -18,12 +18,7 @@ import { retryOrRejectRequest } from './retryOrRejectRequest';
 import { refreshTokens } from './refreshTokens';
 import { updateServerClockOffset } from './serverTime';
 import { getToken } from './storedTokens';
-import {
-  readTokenPair,
-  removeSessionAndDeviceId,
-  removeSessionAndKeepTokens,
-  storeSession,
-} from './tokens';
+import { readTokenPair, removeSessionAndDeviceId, storeSession, suspendSession } from './tokens';
 import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
 
 /**
@@ -134,9 +129,8 @@ function storeEnvironmentAndUseItsServer(environment: ApiEnvironment): void {
 }
 
 /**
- * Sends requests to the backend, and manages the session and the server that they use. The names of
- * the methods are part of the app's interfaces, so they stay. The names of the functions behind them
- * say more clearly what they do.
+ * Sends requests to the backend. Also manages the session's tokens, and the environment (test, beta
+ * or production) whose server receives the requests.
  */
 export const apiClient = {
   ...requestFunctions,
@@ -145,7 +139,7 @@ export const apiClient = {
   refresh: refreshTokensOrReject,
   updateToken: refreshTokensOrReturnNull,
   clearToken: removeSessionAndDeviceId,
-  removeSessionAndKeepTokens,
+  removeSessionAndKeepTokens: suspendSession,
   invalidToken: stopSendingAccessToken,
   updateUserId: sendUserIdWithRequests,
 

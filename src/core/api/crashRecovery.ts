@@ -3,7 +3,7 @@ import { getRefreshToken } from './storedTokens';
 import { storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
-interface CrashRecovery {
+interface TokenRecoveryResult {
   /**
    * A refresh token that the app must not use. Its session had ended before the browser crash, but
    * the crash has brought the token back. `restoreSignedInAccount` deletes it, with the account's
@@ -16,7 +16,7 @@ interface CrashRecovery {
  * Stores the newest tokens again if a browser crash has reverted them. Otherwise, the user might be
  * signed out, because the server accepts only the last two refresh tokens.
  */
-async function recoverTokensFromBackup(): Promise<CrashRecovery> {
+async function recoverTokensFromBackup(): Promise<TokenRecoveryResult> {
   const lostChange = await readSignInOrSignOutLostInCrash();
   const storedToken = getRefreshToken();
   if (!storedToken) return {};
@@ -36,15 +36,15 @@ async function recoverTokensFromBackup(): Promise<CrashRecovery> {
   }
 }
 
-let recovery: Promise<CrashRecovery> | undefined;
+let recovery: Promise<TokenRecoveryResult> | undefined;
 
 /**
  * Repairs the stored tokens after a browser crash. Call this before using the refresh token.
  *
- * Stops waiting after a few seconds if the browser cannot read the backup. The recovery then
- * continues, so that the tokens may be repaired before the next call.
+ * If the browser needs more than a few seconds to read the backup, resolves without the result. The
+ * recovery continues in the background, and the next call waits for the same recovery.
  */
-export async function recoverTokensAfterBrowserCrash(): Promise<CrashRecovery> {
+export async function recoverTokensAfterBrowserCrash(): Promise<TokenRecoveryResult> {
   recovery ??= recoverTokensFromBackup().catch((error: unknown) => {
     // The storage may be full. Try again at the next call.
     recovery = undefined;

@@ -9,11 +9,8 @@ export const WITHOUT_ERROR_TOASTS: ApiRequestOptions = {
   hideErrorStatuses: Array.from({ length: 200 }, (_, i) => 400 + i),
 };
 
-/** HTTP statuses for which repeating the same request is useless. */
-export const PERMANENT_ERROR_STATUSES = [400, 403, 404, 410, 413, 422];
-
 /** What the server returned for a failed request. */
-export interface ServerError extends ApiErrorBody {
+export interface ServerErrorDetails extends ApiErrorBody {
   /** The HTTP status, or 0 when no response arrived. */
   status: number;
 }
@@ -64,7 +61,7 @@ const toOptionalNumber = (value: unknown) => (typeof value === 'number' ? value 
  * Returns the status, codes and texts of the server's response to a failed request. Accepts any
  * caught value.
  */
-export function getServerError(failure: unknown): ServerError {
+export function getServerError(failure: unknown): ServerErrorDetails {
   const { status, body } = findErrorResponse(failure);
   // For some errors, the backend nests the details in `error` or `data`, so merge these objects
   // with the body.

@@ -19,7 +19,7 @@ function isSessionExpired(failure: unknown): boolean {
   return getServerError(failure).status === 401 && !isSignInPath(url) && !isStorageUploadUrl(url);
 }
 
-const isBalanceInsufficient = (failure: unknown): boolean =>
+const isLowBalanceError = (failure: unknown): boolean =>
   getServerError(failure).status === 402 || hasErrorCode(failure, 1200, 'InsufficientBalance');
 
 const isRoleVersionConflict = (failure: unknown): boolean =>
@@ -37,7 +37,7 @@ export function getRequestErrorText(failure: unknown): string | undefined {
       : '网络连接失败，请检查网络后重试';
   }
   if (isSessionExpired(failure)) return '登录已失效，请重新登录';
-  if (isBalanceInsufficient(failure)) return 'Pirra余额不足';
+  if (isLowBalanceError(failure)) return 'Pirra余额不足';
   if (isRoleVersionConflict(failure)) return '该角色已由创作者更新';
   return getServerErrorText(failure);
 }

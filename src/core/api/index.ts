@@ -2,7 +2,6 @@ export { apiClient } from './apiClient';
 export { apiPath } from './apiPath';
 export { isApiFailure, type ApiErrorBody, type ApiFailure } from './apiFailure';
 export {
-  PERMANENT_ERROR_STATUSES,
   getServerErrorText,
   hasErrorCode,
   isRejectedByServer,
@@ -13,6 +12,7 @@ export {
   SERVER_ERROR_TEXT,
 } from './failures';
 export { API_HEADER_KEYS } from './headers';
+export { PERMANENT_ERROR_STATUSES } from './permanentErrorStatuses';
 export { isRefreshFailureHandled, onSessionExpired } from './sessionExpiry';
 export { shouldResetSession } from './shouldResetSession';
 export { checkIsLoggedIn } from './storedTokens';

@@ -5,7 +5,7 @@ jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
 const mockDisk = createFakeDisk();
 jest.mock('@/platform/durable-storage', () => ({
   ...jest.requireActual('@/platform/durable-storage'),
-  createCrashBackupStorageIfNeeded: (key: string) => mockDisk.createCrashBackupStorageIfNeeded(key),
+  createCrashSafeBackupStorage: (key: string) => mockDisk.createCrashSafeBackupStorage(key),
 }));
 
 const REFRESH = 'POST /app_auth_tokens.refresh';

@@ -81,7 +81,7 @@ function getChangeOfStoredTokens(session: SessionSnapshot): 'none' | 'refreshed'
 }
 
 /** Uses the tokens that another tab has stored. Returns the refresh token. */
-function loadTokensOfOtherTab(): string {
+function applyTokensFromOtherTab(): string {
   const refreshToken = getRefreshToken() ?? '';
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = getToken() ?? '';
   newestToken = { refreshToken, receivedAt: Date.now() };
@@ -97,7 +97,7 @@ async function refreshSession(session: SessionSnapshot): Promise<string> {
   // The session may have ended while this tab waited for another tab.
   throwIfAborted(signal);
   if (!usedToken) throw new MissingRefreshTokenError();
-  if (getChangeOfStoredTokens(session) === 'refreshed') return loadTokensOfOtherTab();
+  if (getChangeOfStoredTokens(session) === 'refreshed') return applyTokensFromOtherTab();
 
   const requestId = createId();
   SyncStorage.note(LAST_REFRESH_ID_KEY, requestId);
@@ -106,7 +106,7 @@ async function refreshSession(session: SessionSnapshot): Promise<string> {
   if (change === 'replaced') throw new AbortedError('Session changed during token refresh');
   const wasOtherTabLater =
     change === 'refreshed' && SyncStorage.getItem(LAST_REFRESH_ID_KEY) !== requestId;
-  if (wasOtherTabLater) return loadTokensOfOtherTab();
+  if (wasOtherTabLater) return applyTokensFromOtherTab();
 
   storeTokens(tokens);
   const { refreshToken } = tokens;

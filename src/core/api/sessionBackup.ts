@@ -1,4 +1,4 @@
-import { createCrashBackupStorageIfNeeded } from '@/platform/durable-storage';
+import { createCrashSafeBackupStorage } from '@/platform/durable-storage';
 import { getStringOrEmpty, toObjectOrEmpty, tryParse } from '../app/json';
 import { getUserId } from '../profile/storedIds';
 import {
@@ -33,7 +33,7 @@ interface BackedUpSession {
 export type SignInOrSignOutLostInCrash =
   { kind: 'nothing' } | { kind: 'signOut' } | { kind: 'session'; session: BackedUpSession };
 
-const sessionBackup = createCrashBackupStorageIfNeeded('session');
+const sessionBackup = createCrashSafeBackupStorage('session');
 
 /**
  * Increases each time the stored session changes. If this happens while the backup is being read,
@@ -68,8 +68,9 @@ export function storeAndBackUpSignInDetails(detailsJson: string): void {
 
 /**
  * Parses a backup. Returns undefined if the backup is corrupt or incomplete, because such a session
- * cannot be restored. Sessions that began in an early app version have no sign-in details, so they
- * are not restored either. After a crash, the server still accepts their previous refresh token.
+ * cannot be restored. Backups of sessions from early app versions lack the sign-in details. Their
+ * users usually stay signed in after a crash, because the server also accepts the previous refresh
+ * token.
  */
 function parseBackup(text: string): BackedUpSession | undefined {
   const fields = toObjectOrEmpty(tryParse(text));

@@ -42,7 +42,7 @@ export function onSessionExpired(handler: () => Promise<void>): void {
   signOut = handler;
 }
 
-/** The error of the token refresh because of which the app is signing the user out at the moment. */
+/** The token refresh error that caused the sign-out in progress. Undefined at all other times. */
 let signOutCause: Error | undefined;
 
 /**

@@ -3,7 +3,7 @@ import { createFakeDisk } from '@/platform/durable-storage/testing';
 let mockDisk: ReturnType<typeof createFakeDisk>;
 jest.mock('@/platform/durable-storage', () => ({
   ...jest.requireActual('@/platform/durable-storage'),
-  createCrashBackupStorageIfNeeded: (key: string) => mockDisk.createCrashBackupStorageIfNeeded(key),
+  createCrashSafeBackupStorage: (key: string) => mockDisk.createCrashSafeBackupStorage(key),
 }));
 jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
 jest.mock('../widget/tokenEntry', () => ({ syncGeneralDataToWidget: () => undefined }));
@@ -71,7 +71,7 @@ test('a user who signs in again with kept tokens still has the sign-in details',
   const tokens = start();
   tokens.storeTokens(createTokens('anna'));
   tokens.storeAndBackUpSignInDetails('by e-mail');
-  const restoreTokens = tokens.removeSessionAndKeepTokens();
+  const restoreTokens = tokens.suspendSession();
   await wait();
   restoreTokens();
   await wait();

@@ -36,7 +36,7 @@ export function readTokenPair(source: unknown): TokenPair | null {
  * backup that survives a browser crash. Call this after each change of the stored tokens. Resolves
  * when the backup is on the disk.
  */
-function updateCopiesOfTokens(accessToken: string): Promise<void> {
+function applyTokenChange(accessToken: string): Promise<void> {
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = accessToken;
   void syncGeneralDataToWidget();
   return backUpSession();
@@ -46,7 +46,7 @@ function updateCopiesOfTokens(accessToken: string): Promise<void> {
 export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
   SyncStorage.setItem(API_STORAGES.REFRESH_TOKEN, refreshToken);
   SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, accessToken);
-  void updateCopiesOfTokens(accessToken);
+  void applyTokenChange(accessToken);
 }
 
 /**
@@ -71,7 +71,7 @@ function removeSession(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
   setStoredSignInId(null);
   setStoredSignInDetails(null);
-  return updateCopiesOfTokens('');
+  return applyTokenChange('');
 }
 
 /**
@@ -91,7 +91,7 @@ export function removeSessionAndDeviceId(): Promise<void> {
  * with these tokens, which begins a new session. Do not call the returned function after another
  * sign-in, because the old tokens would replace the new ones.
  */
-export function removeSessionAndKeepTokens(): () => void {
+export function suspendSession(): () => void {
   const accessToken = getToken();
   const refreshToken = getRefreshToken();
   const signInDetailsJson = readStoredSignInDetailsJson();

@@ -1,5 +1,5 @@
 import { renderHook, waitFor } from '@testing-library/react-native';
-import { adAttributionClient, type TrackingStatus } from '@/platform/attribution';
+import { adAttributionClient, type TrackingPermissionStatus } from '@/platform/attribution';
 import { sensorTrack } from '../analytics';
 import { apiClient } from '../api';
 import { API_STORAGES } from '../app';
@@ -33,7 +33,7 @@ beforeEach(() => {
   SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, 'token');
 });
 
-it.each<[TrackingStatus | Error, string[]]>([
+it.each<[TrackingPermissionStatus | Error, string[]]>([
   ['denied', ['cancel']],
   ['granted', ['proceed']],
   ['undetermined', []],

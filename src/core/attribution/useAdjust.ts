@@ -1,6 +1,6 @@
 import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
-import { adAttributionClient, type TrackingStatus } from '@/platform/attribution';
+import { adAttributionClient, type TrackingPermissionStatus } from '@/platform/attribution';
 import { settings } from '@/platform/settings';
 import { sensorTrack } from '../analytics';
 import { checkIsLoggedIn } from '../api/storedTokens';
@@ -20,7 +20,7 @@ export function initAdjust(): void {
 }
 
 /** The names under which analytics records whether the user allows tracking. */
-const PERMISSION_CHOICE_NAMES: Partial<Record<TrackingStatus, string>> = {
+const TRACKING_PERMISSION_CHOICE_NAMES: Partial<Record<TrackingPermissionStatus, string>> = {
   denied: 'cancel',
   granted: 'proceed',
 };
@@ -29,7 +29,7 @@ const PERMISSION_CHOICE_NAMES: Partial<Record<TrackingStatus, string>> = {
 async function requestTrackingPermission(): Promise<void> {
   try {
     const status = await adAttributionClient.requestTrackingPermission();
-    const content = PERMISSION_CHOICE_NAMES[status];
+    const content = TRACKING_PERMISSION_CHOICE_NAMES[status];
     if (content) sensorTrack.click('guide_att_system_click', { content_info: { content } });
   } catch (error) {
     logger.warning('[useAdjust] Failed to request ATT authorization:', error);

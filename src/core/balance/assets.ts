@@ -7,11 +7,11 @@ interface DailyCallMinutes {
   callMinutesUsed?: number;
 }
 
-/** What the user owns. Pirra is the in-app currency. */
+/** What the user owns. `balance` and `timedBalance` are in Pirra, the in-app currency. */
 export interface AccountBalance {
-  /** All Pirra that the user can spend, including `timedBalance`. */
+  /** The total amount that the user can spend, including `timedBalance`. */
   balance: number;
-  /** The part of the Pirra that expires. */
+  /** The part of the balance that expires. */
   timedBalance?: number;
   timedBalanceExpireAt?: string | number;
   /** The call minutes that the user has bought. */

@@ -5,7 +5,7 @@ export enum BillDirection {
   Outcome = 'outcome',
 }
 
-/** What bills can be about on the server. The app's requests and responses do not contain this. */
+/** The server's bill categories. Unused, because requests and responses contain no category. */
 export enum BillType {
   CheckinReward = 'CHECKIN_REWARD',
   Consumption = 'CONSUMPTION',

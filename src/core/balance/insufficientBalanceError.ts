@@ -1,8 +1,8 @@
 import { getServerError } from '../api';
 import { toObjectOrEmpty } from '../app/json';
 
-const INSUFFICIENT_BALANCE_CODE = 1200;
-const INSUFFICIENT_BALANCE_NAME = 'InsufficientBalance';
+const INSUFFICIENT_BALANCE_ERROR_CODE = 1200;
+const INSUFFICIENT_BALANCE_ERROR_NAME = 'InsufficientBalance';
 
 const hasInsufficientBalanceCode = ({
   code,
@@ -10,7 +10,8 @@ const hasInsufficientBalanceCode = ({
 }: {
   code?: unknown;
   message?: unknown;
-}): boolean => code === INSUFFICIENT_BALANCE_CODE || message === INSUFFICIENT_BALANCE_NAME;
+}): boolean =>
+  code === INSUFFICIENT_BALANCE_ERROR_CODE || message === INSUFFICIENT_BALANCE_ERROR_NAME;
 
 /**
  * Returns an error, and all errors and response bodies that are nested in it. The server may nest
@@ -29,7 +30,7 @@ function listNestedErrors(error: unknown, found = new Set<unknown>()): Set<unkno
 function isBalanceError(error: unknown): boolean {
   const fields = toObjectOrEmpty(error);
   return (
-    error === INSUFFICIENT_BALANCE_NAME ||
+    error === INSUFFICIENT_BALANCE_ERROR_NAME ||
     toObjectOrEmpty(fields.response).status === 402 ||
     hasInsufficientBalanceCode(fields) ||
     hasInsufficientBalanceCode(toObjectOrEmpty(fields.cause))

@@ -34,7 +34,7 @@ export interface LimitedCheckinCampaign {
   participationStartAt?: string;
   participationEndAt?: string;
   participationStatus: 'AVAILABLE' | 'NOT_STARTED' | 'COMPLETED' | 'ENDED';
-  /** In the mode "accumulative", the days add up. `CampaignDayReward.claimed` is then not reliable. */
+  /** If "accumulative", missed days do not matter: each check-in earns the next reward. */
   checkinMode?: string;
   canCheckin: boolean;
   checkedInToday: boolean;
@@ -53,11 +53,11 @@ export interface LimitedCheckinCurrent {
 export const getCheckinCurrent = () =>
   apiClient.get<LimitedCheckinCurrent>('/v1/campaign/limitedCheckinCampaigns/current');
 
-export const limitedCheckinQuery = {
+export const limitedCheckinCampaignsQuery = {
   queryKey: [queryKeys.limitedCheckin],
   queryFn: getCheckinCurrent,
 };
 
 /** Loads the campaigns before the screen that shows them opens. */
-export const prefetchLimitedCheckin = (): Promise<void> =>
-  queryClient.prefetchQuery(limitedCheckinQuery);
+export const prefetchLimitedCheckinCampaigns = (): Promise<void> =>
+  queryClient.prefetchQuery(limitedCheckinCampaignsQuery);

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { checkIsLoggedIn } from '../api/storedTokens';
-import { limitedCheckinQuery } from './limitedCheckin';
+import { limitedCheckinCampaignsQuery } from './limitedCheckin';
 import { pickPrimaryCampaign } from './pickPrimaryCampaign';
 
 interface CheckInCampaignOptions {
@@ -13,7 +13,10 @@ interface CheckInCampaignOptions {
 
 /** Returns a campaign in which the user checks in daily for rewards. */
 export function useLimitedCheckin({ campaignKey, enabled = true }: CheckInCampaignOptions = {}) {
-  const query = useQuery({ ...limitedCheckinQuery, enabled: enabled && checkIsLoggedIn() });
+  const query = useQuery({
+    ...limitedCheckinCampaignsQuery,
+    enabled: enabled && checkIsLoggedIn(),
+  });
   const { items, currentDate } = query.data ?? {};
   const campaign = campaignKey
     ? items?.find(({ key }) => key === campaignKey)

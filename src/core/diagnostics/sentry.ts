@@ -7,8 +7,8 @@ import { redactSecrets } from './redact';
 
 /**
  * Errors with exactly these messages are not reported, because they come from failed requests, not
- * from faults of the app. The API client has longer timeouts than 10 seconds, and these are
- * reported.
+ * from faults of the app. The API client has longer timeouts than 10 seconds, so its timeout errors
+ * have other messages and are reported.
  */
 const IGNORED_ERROR_MESSAGES = new Set<unknown>([
   'status code 401',
@@ -40,9 +40,9 @@ export function initSentry(): void {
 export async function setSentryUser(id?: string): Promise<void> {
   try {
     const deviceId = getUUID();
-    // Remove the previous user first, so that no report combines the data of two users. Begin both
-    // steps at once, so that a later call of this function cannot come in between:
-    // `crashReporting` runs its calls in order.
+    // Remove the previous user before setting the new one, so that no report combines the data of
+    // two users. `crashReporting` runs its calls in order. Do not await the first call separately,
+    // or another call of `setSentryUser` could run between the two calls.
     await Promise.all([crashReporting.setUser(null), crashReporting.setUser({ id, deviceId })]);
   } catch (error) {
     logger.warning('Failed to set Sentry user:', error);

@@ -3,7 +3,7 @@ import type { LocalMessage } from '@/model';
 import { runAllDespiteErrors } from '../diagnostics/runAllDespiteErrors';
 
 export * from './updateOptimistically';
-export * from './sendAfterEarlierRequestsForRecord';
+export * from './sendInOrderPerRecord';
 export * from './signals';
 
 /** Events by which parts of the app communicate without importing each other. */

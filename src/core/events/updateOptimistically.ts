@@ -1,4 +1,4 @@
-import { sendAfterEarlierRequestsForRecord } from './sendAfterEarlierRequestsForRecord';
+import { sendInOrderPerRecord } from './sendInOrderPerRecord';
 import { getSessionSignal, memoizeUntilSignOut } from './signals';
 
 const getFieldNames = <Fields extends object>(fields: Fields) =>
@@ -8,7 +8,7 @@ const getFieldNames = <Fields extends object>(fields: Fields) =>
  * Whether the user still sees the value that a change has given to a field. If not, the field was
  * loaded from the server since.
  */
-const isChangeShown = <Fields extends object>(
+const isChangeStillVisible = <Fields extends object>(
   change: Partial<Fields>,
   name: keyof Fields,
   shownFields: Partial<Fields>,
@@ -28,7 +28,8 @@ class PendingChanges<Fields extends object> {
   begin(change: Partial<Fields>, shownFields: Partial<Fields>): void {
     for (const name of getFieldNames(change)) {
       const earlier = this.fields.get(name);
-      const isUnconfirmed = earlier && isChangeShown(earlier.newestChange, name, shownFields);
+      const isUnconfirmed =
+        earlier && isChangeStillVisible(earlier.newestChange, name, shownFields);
       const confirmedValue = isUnconfirmed ? earlier.confirmedValue : shownFields[name];
       this.fields.set(name, { confirmedValue, newestChange: change });
     }
@@ -110,7 +111,7 @@ export async function updateOptimistically<Fields extends object>(
 
   let rejection: { error: unknown } | undefined;
   try {
-    const savedFields = await sendAfterEarlierRequestsForRecord(record, () => send(change));
+    const savedFields = await sendInOrderPerRecord(record, () => send(change));
     pendingChanges.confirm(change, { ...change, ...savedFields });
   } catch (error) {
     rejection = { error };
@@ -128,7 +129,7 @@ export async function updateOptimistically<Fields extends object>(
   }
   // If the record was loaded during the request, keep the loaded values, which are newer.
   const shownFields = read() ?? {};
-  const isStillShown = names.every((name) => isChangeShown(change, name, shownFields));
+  const isStillShown = names.every((name) => isChangeStillVisible(change, name, shownFields));
   if (isStillShown) show(confirmedFields);
   throw rejection.error;
 }

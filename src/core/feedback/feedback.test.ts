@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
-import { prepareFeedbackPage, addSignInTokensToFeedbackUrl } from './feedbackUrl';
+import { prepareFeedbackUrl, addSignInTokensToFeedbackUrl } from './feedbackUrl';
 import { openFeedbackEmail } from '.';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
@@ -57,5 +57,5 @@ test('a build without a configured feedback page opens the page of the backend o
   });
   // Another tab has switched to the beta server, where the tokens of this tab are not valid.
   localStorage.setItem('apiEnv', 'beta');
-  expect(prepareFeedbackPage()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
+  expect(prepareFeedbackUrl()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
 });

@@ -10,7 +10,7 @@ import { i18n, toBackendLanguageTag } from '../i18n';
  * because it appears in the browser's history and in crash reports. So there are two steps:
  *
  * 1. `openFeedbackEmail` opens the web page screen with a URL without tokens, which
- *    `prepareFeedbackPage` returns and records.
+ *    `prepareFeedbackUrl` returns and records.
  * 2. The web page screen passes each URL to `addSignInTokensToFeedbackUrl`. Only a recorded URL gets
  *    the tokens, so a link from outside cannot send them to another page.
  */
@@ -62,7 +62,7 @@ const getPreparedUrls = memoizeUntilSignOut(() => new Map<string, Promise<string
  * Begins to fetch new tokens for the feedback page. Returns the page's URL without tokens, which the
  * caller must pass to the web page screen unchanged.
  */
-export function prepareFeedbackPage(tag?: string): string {
+export function prepareFeedbackUrl(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQueryParams(), tag);
   const urlWithTokens = getWebviewQueries().then((query) => buildFeedbackUrl(query, tag));
   getPreparedUrls().set(url, urlWithTokens);
@@ -70,7 +70,7 @@ export function prepareFeedbackPage(tag?: string): string {
 }
 
 /**
- * Resolves to the URL with the user's tokens if `prepareFeedbackPage` has returned this URL, and
+ * Resolves to the URL with the user's tokens if `prepareFeedbackUrl` has returned this URL, and
  * otherwise to the unchanged URL. Never rejects.
  */
 export async function addSignInTokensToFeedbackUrl(url: string): Promise<string> {

@@ -6,19 +6,19 @@ const subscribe = (listener: () => void): (() => void) => {
   return () => i18n.off('languageChanged', listener);
 };
 
-const createLanguageAndTranslator = () => ({
+const createTranslator = () => ({
   language: i18n.language,
   t: i18n.getFixedT(i18n.language),
 });
 
-let translation = createLanguageAndTranslator();
+let translation = createTranslator();
 
 /**
  * Returns the same object until the language changes. With a new object for each call,
  * `useSyncExternalStore` would re-render endlessly.
  */
-const getLanguageAndTranslator = () => {
-  if (translation.language !== i18n.language) translation = createLanguageAndTranslator();
+const getTranslator = () => {
+  if (translation.language !== i18n.language) translation = createTranslator();
   return translation;
 };
 
@@ -27,5 +27,4 @@ const getLanguageAndTranslator = () => {
  * hook, which copies the whole i18n instance for each component, for example for each row of a
  * list.
  */
-export const useTranslation = () =>
-  useSyncExternalStore(subscribe, getLanguageAndTranslator, getLanguageAndTranslator);
+export const useTranslation = () => useSyncExternalStore(subscribe, getTranslator, getTranslator);

@@ -26,8 +26,8 @@ function isOutsideDocumentsDirectory(path: string): boolean {
 
 /**
  * Whether a reference is a URL from which an image can be loaded, not a path:
- * - a web address, such as `https://example.com/a.jpg`, also after other text, because stored
- *   references can contain that
+ * - a web address, such as `https://example.com/a.jpg`. Stored references can contain other text
+ *   before the address, such as a space.
  * - `blob:http://localhost/1`, the URL of a file in a browser
  * - `data:image/png;base64,…`, an image in the reference itself
  */

@@ -1,5 +1,5 @@
 export { confirmAvatarUploadForAudit } from './confirmAvatarUpload';
-export { pickImg, IMAGE_UPLOAD_TOAST } from './pickImg';
-export { pickImgOrShowError } from './pickImgOrShowError';
+export { pickImg, IMAGE_UPLOAD_TOAST_OPTIONS } from './pickImg';
+export { pickImageOrShowError } from './pickImageOrShowError';
 export * from './textChecks';
 export { useAudit } from './useAudit';

@@ -3,7 +3,7 @@ import { toast } from '@/platform/toast';
 import { AbortedError, abortAllRunningTasksOfSession } from '../events';
 import { checkImage } from '../uploads';
 import { pickImg } from './pickImg';
-import { pickImgOrShowError } from './pickImgOrShowError';
+import { pickImageOrShowError } from './pickImageOrShowError';
 
 jest.mock('@/platform/images', () => ({
   pickImages: jest.fn(async () => [{ uri: 'picked', width: 1, height: 1 }]),
@@ -69,7 +69,7 @@ test('an image that is picked after the session has ended is not uploaded', asyn
 test('shows an error for a failed upload, but not after a sign-out', async () => {
   allowLogs('Failed to pick or upload an image');
   const showError = jest.spyOn(toast, 'error').mockClear();
-  const pick = () => pickImgOrShowError({ errorText: '更新失败，请重试' });
+  const pick = () => pickImageOrShowError({ errorText: '更新失败，请重试' });
   jest.mocked(checkImage).mockRejectedValue(new Error('offline'));
   await expect(pick()).resolves.toBeUndefined();
   expect(showError).toHaveBeenCalledTimes(1);

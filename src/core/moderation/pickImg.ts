@@ -7,7 +7,7 @@ import { copyPhotoWithoutMetadata, INVALID_IMAGE_TEXT } from '../media';
 import { checkImage } from '../uploads';
 
 /** The toast that shows the progress and the result of an image's upload. */
-export const IMAGE_UPLOAD_TOAST = { id: 'checkImage' };
+export const IMAGE_UPLOAD_TOAST_OPTIONS = { id: 'checkImage' };
 
 export interface PickImgOptions {
   /**
@@ -66,14 +66,14 @@ async function uploadAndModerateImage(
 
 /**
  * Lets the user pick an image, uploads it and has it moderated. Resolves to the URL of the approved
- * image. `IMAGE_UPLOAD_TOAST` then still says "loading", until the caller has saved the URL and
+ * image. `IMAGE_UPLOAD_TOAST_OPTIONS` then still says "loading", until the caller has saved the URL and
  * shows the result in the same toast.
  *
  * Resolves to null if the image was rejected, which the toast then says. Resolves to undefined if
  * the user has cancelled or has picked a newer image.
  *
  * Rejects if picking or uploading fails. The caller must then show an error in the toast, unless the
- * session has ended. `pickImgOrShowError` does this.
+ * session has ended. `pickImageOrShowError` does this.
  */
 export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<
   string | null | undefined
@@ -87,17 +87,17 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
   if (!image) return undefined;
 
   const isReplaced = createCheckForNewerPickedImage(purpose);
-  toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST);
+  toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST_OPTIONS);
   try {
     const result = await uploadAndModerateImage(image.uri, signal);
     // Leave the toast to the upload of the newer image.
     if (isReplaced()) return undefined;
     if (result.kind === 'approved') return result.url;
-    toast.error(i18n.t(result.reason), IMAGE_UPLOAD_TOAST);
+    toast.error(i18n.t(result.reason), IMAGE_UPLOAD_TOAST_OPTIONS);
     return null;
   } catch (error) {
     if (isReplaced()) return undefined;
-    if (signal.aborted) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
+    if (signal.aborted) toast.dismiss(IMAGE_UPLOAD_TOAST_OPTIONS.id);
     throw error;
   }
 }

@@ -2,8 +2,11 @@ import { apiClient, type ApiRequestOptions } from '../api';
 import { getSessionSignal } from '../events/signals';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
 
-/** What a checked text is for, with the backend's name for it. Callers can also use this name. */
-const BACKEND_SCENES = {
+/**
+ * Maps each purpose of a checked text to the backend's name for this purpose. Callers can use both
+ * names, for example "CHAT_INPUT" and "chat".
+ */
+const BACKEND_TEXT_PURPOSES = {
   CHAT_INPUT: 'chat',
   PERSONA_INPUT: 'persona',
   NICKNAME_INPUT: 'nickname',
@@ -12,7 +15,7 @@ const BACKEND_SCENES = {
   nickname: 'nickname',
 } as const;
 
-type Scene = keyof typeof BACKEND_SCENES;
+type TextPurpose = keyof typeof BACKEND_TEXT_PURPOSES;
 
 interface SensitiveWordCheckResult {
   isApproved: boolean;
@@ -50,23 +53,23 @@ function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result
  */
 export const checkText = (
   text: string,
-  scene: Scene,
+  scene: TextPurpose,
   options?: ApiRequestOptions,
 ): Promise<SensitiveWordCheckResult> =>
   requestTwiceIfSlow(() =>
     apiClient.post(
       '/v1/ai/text/check',
-      { text, groupId: DEFAULT_AUDIT_GROUP_ID, scene: BACKEND_SCENES[scene] },
+      { text, groupId: DEFAULT_AUDIT_GROUP_ID, scene: BACKEND_TEXT_PURPOSES[scene] },
       options,
     ),
   );
 
 /** Checks several texts for sensitive words in one request. Resolves to the server's response. */
-export const batchCheckText = (texts: string[], scene: Scene): Promise<unknown> =>
+export const batchCheckText = (texts: string[], scene: TextPurpose): Promise<unknown> =>
   apiClient.post('/v1/ai/text/batchCheck', {
     contentList: texts.map((text) => ({ text })),
     groupId: DEFAULT_AUDIT_GROUP_ID,
-    scene: BACKEND_SCENES[scene],
+    scene: BACKEND_TEXT_PURPOSES[scene],
   });
 
 interface AiTextModerationResult {

@@ -1,6 +1,6 @@
 import type { ChatConfig, UserProfile } from '@/model';
 import { apiClient, type ApiRequestOptions } from '../api';
-import { sendAfterEarlierRequestsForRecord } from '../events/sendAfterEarlierRequestsForRecord';
+import { sendInOrderPerRecord } from '../events/sendInOrderPerRecord';
 import { toBackend, toFrontend, type BackendProfile } from './convertProfile';
 
 export const getProfile = async (options?: ApiRequestOptions): Promise<UserProfile> =>
@@ -8,16 +8,14 @@ export const getProfile = async (options?: ApiRequestOptions): Promise<UserProfi
 
 /** Changes only the given fields. */
 export const updateProfile = (profile: Partial<UserProfile>): Promise<unknown> =>
-  sendAfterEarlierRequestsForRecord('profile', () =>
-    apiClient.patch('/v1/user/profile', toBackend(profile)),
-  );
+  sendInOrderPerRecord('profile', () => apiClient.patch('/v1/user/profile', toBackend(profile)));
 
 /** Links the account to the profile that the app created before the sign-in. */
 export const bindClientUid = (clientUid: string): Promise<unknown> =>
   apiClient.post('/v1/user/profile/bind-client-uid', { clientUid });
 
 export const updateConfig = (config: ChatConfig): Promise<unknown> =>
-  sendAfterEarlierRequestsForRecord('settings', () => apiClient.put('/v1/ai/settings', config));
+  sendInOrderPerRecord('settings', () => apiClient.put('/v1/ai/settings', config));
 
 /** Reports to the backend that the app was opened. */
 export const sendOpenScreen = (): Promise<unknown> => apiClient.get('/v1/user/screen');

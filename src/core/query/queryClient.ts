@@ -5,16 +5,25 @@ import {
   type FetchQueryOptions,
   type QueryKey,
 } from '@tanstack/react-query';
-import { isRejectedByServer, PERMANENT_ERROR_STATUSES } from '../api/failures';
+import { PERMANENT_ERROR_STATUSES } from '../api/permanentErrorStatuses';
 import { toObjectOrEmpty } from '../app/json';
 
 const MAX_RETRIES = 3;
 
 const isTimeout = (error: unknown): boolean => toObjectOrEmpty(error).code === 'ECONNABORTED';
 
+/**
+ * Whether a retry is useless. Do not use `isRejectedByServer` here: browsers would then have to
+ * download the HTTP client before they can show the first page.
+ */
+function isPermanentError(error: unknown): boolean {
+  const { status } = toObjectOrEmpty(toObjectOrEmpty(error).response);
+  return PERMANENT_ERROR_STATUSES.some((permanent) => permanent === status);
+}
+
 function shouldRetry(failureCount: number, error: unknown): boolean {
   // A timeout already took a minute, so let the user decide whether to retry.
-  if (isTimeout(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES)) return false;
+  if (isTimeout(error) || isPermanentError(error)) return false;
   return failureCount < MAX_RETRIES;
 }
 
@@ -47,7 +56,7 @@ export const queryClient = new AppQueryClient({
       refetchOnReconnect: true,
       retry: shouldRetry,
       // While the device is offline, retries fail anyway, so do not delay the error. Do not check
-      // this in `shouldRetry`, which some queries replace by their own number of retries.
+      // this in `shouldRetry`, because queries with their own `retry` option do not call it.
       retryDelay: (failureCount) => (onlineManager.isOnline() ? 1000 * 2 ** failureCount : 0),
     },
   },

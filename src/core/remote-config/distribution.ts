@@ -4,18 +4,18 @@ import { SyncStorage } from '../state/syncStorage';
 
 export type DistributionChannel = 'overseas' | 'mainland';
 
-const isChannel = (value: unknown): value is DistributionChannel =>
+const isDistributionChannel = (value: unknown): value is DistributionChannel =>
   value === 'overseas' || value === 'mainland';
 
 function readBuildChannel(): DistributionChannel {
-  if (isChannel(appDistributionChannel)) return appDistributionChannel;
+  if (isDistributionChannel(appDistributionChannel)) return appDistributionChannel;
   throw new Error('Missing or invalid native distribution channel; rebuild the Android app');
 }
 
 function readChannelOverride(): DistributionChannel | undefined {
   try {
     const stored = SyncStorage.getItem(STORAGE_KEYS.DEV_DISTRIBUTION_CHANNEL);
-    return isChannel(stored) ? stored : undefined;
+    return isDistributionChannel(stored) ? stored : undefined;
   } catch {
     return undefined;
   }

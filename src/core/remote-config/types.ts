@@ -28,7 +28,7 @@ export type DefaultRole = Required<
   >
 >;
 
-export interface VersionDescription {
+export interface AppVersionInfo {
   title: string;
   content: string;
   link: string;
@@ -36,7 +36,7 @@ export interface VersionDescription {
 
 export interface Changelog {
   version: string;
-  description: VersionDescription;
+  description: AppVersionInfo;
   forceUpdate: boolean;
 }
 
@@ -89,8 +89,8 @@ export interface IncentiveActivity {
 interface LatestAppVersions {
   android: string;
   ios: string;
-  androidDescription?: ValueByLanguageCode<VersionDescription>;
-  iosDescription?: ValueByLanguageCode<VersionDescription>;
+  androidDescription?: ValueByLanguageCode<AppVersionInfo>;
+  iosDescription?: ValueByLanguageCode<AppVersionInfo>;
 }
 
 /** Settings that the configuration service can change without an update of the app. */

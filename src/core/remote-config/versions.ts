@@ -3,7 +3,7 @@ import { getDefaultLanguageCode } from '../i18n';
 import { isMainland } from './distribution';
 import { getCrvConfig } from './getCrvConfig';
 import { normalizeLanguageRecord } from './localizedFields';
-import type { Changelog, VersionDescription } from './types';
+import type { AppVersionInfo, Changelog } from './types';
 
 /**
  * Returns the newest version and its changes. In mainland China, also says whether users must update
@@ -18,7 +18,7 @@ export const getChangelog = (): Promise<Changelog | undefined> => {
 interface MinAppVersion {
   /** The oldest version that users may still use. Empty if nobody must update. */
   version: string;
-  description?: VersionDescription;
+  description?: AppVersionInfo;
 }
 
 /** In mainland China, the changelog says whether everybody must update to the newest version. */

@@ -2,7 +2,7 @@ import { atom, type Setter, type WritableAtom } from 'jotai';
 import { addSignOutHandler, atomStore } from './accountState';
 import { KEYS_KEPT_AT_LOGOUT } from './storageKeys';
 import { SyncStorage } from './syncStorage';
-import { scheduleWrite, writeToStorageNow } from './pendingWrites';
+import { scheduleStorageWrite, writeToStorageNow } from './pendingWrites';
 
 /**
  * Set an atom to this symbol to remove its stored value and restore the default. The state library
@@ -92,7 +92,7 @@ export function createPersistedAtom<T>(
       }
       const current = get(valueAtom);
       const next = getUpdatedValue(update, current);
-      if (canDelayWrite(current, next)) scheduleWrite(key, next);
+      if (canDelayWrite(current, next)) scheduleStorageWrite(key, next);
       else writeToStorageNow(key, next);
       setValue(set, next);
     },

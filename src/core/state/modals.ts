@@ -14,7 +14,6 @@ export enum ModalIds {
   stickersModal,
 }
 
-/** What each modal is about. */
 interface ModalPropsById {
   /** `replyTo` is the id of the comment to which the user writes a reply. */
   [ModalIds.momentsComment]: { moment: MomentItem; replyTo?: string };
@@ -47,8 +46,9 @@ function requireModalId<Id extends ModalIds>(id: Id | undefined, action: string)
 }
 
 /**
- * Returns the state of one modal, for the component that renders it. Also returns the functions of
- * `sharedModals`. Here they use the hook's own modal by default. Without any id, they throw.
+ * Returns the state of the modal `ownId`, for the component that renders this modal. The returned
+ * functions `show`, `dismiss` and `isShowing` use `ownId` if they are called without an id. If
+ * `ownId` is missing as well, these functions throw.
  */
 export function useModal<OwnId extends ModalIds>(ownId?: OwnId) {
   const openModals = useAtomValue(modalAtoms);

@@ -40,7 +40,7 @@ export function writeToStorageNow(key: string, value: unknown): boolean {
  * Stores a value after a delay. If a newer value of the same key arrives before that, stores only
  * the newer value.
  */
-export function scheduleWrite(key: string, value: unknown): void {
+export function scheduleStorageWrite(key: string, value: unknown): void {
   // If the app is in the background, store the value immediately, because the system can end the
   // app at any time.
   if (AppState.currentState === 'background') {

@@ -1,7 +1,7 @@
 import { NIL_BUNDLE_ID, type AppUpdater, type AvailableUpdate } from '@/platform/updates';
 import { sensorTrack } from '../analytics';
 import { STORAGE_KEYS } from '../state/storageKeys';
-import { scheduleWrite } from '../state/pendingWrites';
+import { scheduleStorageWrite } from '../state/pendingWrites';
 import {
   runSilentProductionHotUpdate,
   runSilentProductionHotUpdateOnce,
@@ -93,7 +93,7 @@ it.each<[string, Partial<AppUpdater>, string, string[][]]>([
 });
 
 it('stores pending changes before it restarts for a forced update', async () => {
-  scheduleWrite('draft', 'kept');
+  scheduleStorageWrite('draft', 'kept');
   const stored = [localStorage.getItem('draft')];
   const client = {
     checkForUpdate: async () => ({ ...newest, shouldForceUpdate: true }),

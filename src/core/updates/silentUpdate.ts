@@ -83,8 +83,8 @@ export async function runSilentProductionHotUpdate({
 }: SilentUpdateOptions): Promise<SilentUpdateResult> {
   if (!isHotUpdaterEnabled) return 'skipped';
   try {
-    // Report an applied update, also if automatic updates have been turned off since the download.
-    // Later calls do not report it again.
+    // Report an applied update even if automatic updates have been turned off since the download.
+    // Later calls do not report the same update again.
     trackAppliedUpdate(client);
     const conditions = { channel: client.getChannel(), isBetaUser, isHotUpdaterEnabled };
     if (!shouldRunSilentProductionHotUpdate(conditions)) return 'skipped';

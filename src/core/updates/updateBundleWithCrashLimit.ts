@@ -11,8 +11,8 @@ interface HotUpdateCrashRecord {
   /** How many crashes were counted. */
   failures: number;
   /**
-   * Whether the bundle was downloaded again after its last counted crash. If not, the next crash
-   * report is about the same crash, and is not counted.
+   * Whether the bundle was downloaded for another try after its last counted crash. If not, a
+   * reported crash is the one that was already counted.
    */
   retryPending: boolean;
 }
@@ -55,10 +55,11 @@ const storeCrashRecords = (records: HotUpdateCrashRecords): void =>
   SyncStorage.setItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS, JSON.stringify(records));
 
 /**
- * Moves the crashes that `client` reports to the stored records, and returns all records. If the app
- * is closed between these two steps, `client` reports the same crashes again.
+ * Counts the crashes from the crash history of `client` in the stored records, clears the history,
+ * and returns all records. If the app is closed before the history is cleared, the next call finds
+ * the same crashes, but does not count them again.
  */
-function countReportedCrashes(client: AppUpdater): HotUpdateCrashRecords {
+function recordReportedCrashes(client: AppUpdater): HotUpdateCrashRecords {
   const records = loadCrashRecords();
   const crashedIds = new Set(client.getCrashHistory());
   if (crashedIds.size === 0) return records;
@@ -76,7 +77,7 @@ async function downloadUnlessCrashedTooOften(
   client: AppUpdater,
 ): Promise<boolean> {
   const { id } = update;
-  const records = countReportedCrashes(client);
+  const records = recordReportedCrashes(client);
   const record = records[id];
   if (!record) return update.download();
   if (record.failures >= MAX_FAILED_LAUNCHES) throw new HotUpdateRetryLimitError(id);

@@ -42,7 +42,10 @@ export async function prepareAvatarForWidget(avatar: string | number | undefined
   return processWidgetAvatarUri(uri);
 }
 
-/** All other avatars are downloaded only when the widget shows them. */
+/**
+ * How many avatars are downloaded in advance. Further avatars are downloaded when the widget shows
+ * them.
+ */
 const MAX_AVATARS_CACHED_IN_ADVANCE = 5;
 
 /** Downloads the first avatars in advance, so that the widget can show them without a delay. */

@@ -1,9 +1,9 @@
 import { Text } from 'react-native';
-import { KEY_CLASS, MUTED_CLASS } from './valueStyles';
+import { MUTED_CLASS, PROPERTY_NAME_CLASS } from './valueStyles';
 
 export const KeyLabel = ({ name }: { name: string }) => (
   <>
-    <Text className={KEY_CLASS}>{name}</Text>
+    <Text className={PROPERTY_NAME_CLASS}>{name}</Text>
     <Text className={MUTED_CLASS}>: </Text>
   </>
 );

@@ -2,7 +2,7 @@ import { DANGER_TEXT_CLASS } from '@/ui/kit';
 import type { LoggedValueType } from './loggedValues';
 
 export const MUTED_CLASS = 'text-text/60';
-export const KEY_CLASS = 'text-[#7A3E9D] dark:text-[#D9A8F0]';
+export const PROPERTY_NAME_CLASS = 'text-[#7A3E9D] dark:text-[#D9A8F0]';
 const DEFAULT_VALUE_CLASS = 'text-text';
 
 const VALUE_TYPE_TO_CLASS: Partial<Record<LoggedValueType, string>> = {

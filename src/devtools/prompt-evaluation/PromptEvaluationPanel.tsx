@@ -6,16 +6,16 @@ import { ActionButton } from '../parts/ActionButton';
 import { Notice } from '../parts/Notice';
 import { createPromptEvaluationCase } from './cases/createPromptEvaluationCase';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
-import { getStoredCasesText, loadCases, subscribeToCases } from './cases/storedCases';
+import { getStoredTestCasesJson, loadTestCases, subscribeToTestCases } from './cases/storedCases';
 import { useIsPromptEvaluationRunning } from './evaluationRun';
 import {
-  copyCase,
-  exportCases,
-  importCases,
-  removeCase,
-  saveEditedCase,
+  duplicateTestCase,
+  exportTestCases,
+  importTestCases,
+  removeTestCase,
+  saveEditedTestCase,
 } from './panel/caseActions';
-import { CaseCard } from './panel/CaseCard';
+import { TestCaseCard } from './panel/TestCaseCard';
 import { CaseEditor } from './panel/CaseEditor';
 import { EvaluationStatus } from './panel/EvaluationStatus';
 import { logAndShowError } from './runAndShowErrors';
@@ -23,8 +23,12 @@ import { startEvaluation } from './startEvaluation';
 
 /** Returns the stored test cases. If they are invalid, shows an error and returns an example. */
 function useStoredCases(): PromptEvaluationCase[] {
-  const text = useSyncExternalStore(subscribeToCases, getStoredCasesText, getStoredCasesText);
-  const { cases, failure } = useMemo(() => loadCases(text), [text]);
+  const text = useSyncExternalStore(
+    subscribeToTestCases,
+    getStoredTestCasesJson,
+    getStoredTestCasesJson,
+  );
+  const { cases, failure } = useMemo(() => loadTestCases(text), [text]);
   useEffect(() => {
     if (!failure) return;
     logAndShowError('Failed to load Prompt evaluation cases:', '測試集讀取失敗：', failure.error);
@@ -54,11 +58,15 @@ export function PromptEvaluationPanel() {
           disabled={isRunning}
           onPress={() => setOpened(createPromptEvaluationCase())}
         />
-        <ActionButton label="匯入 JSON" disabled={isRunning} onPress={() => void importCases()} />
+        <ActionButton
+          label="匯入 JSON"
+          disabled={isRunning}
+          onPress={() => void importTestCases()}
+        />
         <ActionButton
           label="匯出 JSON"
           disabled={isRunning}
-          onPress={() => void exportCases(cases)}
+          onPress={() => void exportTestCases(cases)}
         />
         <ActionButton
           label={isRunning ? '執行中…' : '執行全部'}
@@ -80,20 +88,20 @@ export function PromptEvaluationPanel() {
       </View>
       <EvaluationStatus />
       {cases.map((testCase) => (
-        <CaseCard
+        <TestCaseCard
           key={testCase.id}
           testCase={testCase}
           isLocked={isRunning}
           onEdit={() => setOpened(testCase)}
-          onCopy={() => void copyCase(testCase)}
+          onCopy={() => void duplicateTestCase(testCase)}
           onRun={() => void startEvaluation([testCase], environment, { isBatch: false })}
-          onRemove={() => void removeCase(testCase)}
+          onRemove={() => void removeTestCase(testCase)}
         />
       ))}
       {opened ? (
         <CaseEditor
           testCase={opened}
-          onSave={(json) => saveEditedCase(json, opened.id)}
+          onSave={(json) => saveEditedTestCase(json, opened.id)}
           onClose={() => setOpened(undefined)}
         />
       ) : null}

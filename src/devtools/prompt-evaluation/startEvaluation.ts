@@ -23,9 +23,9 @@ async function confirmCost(
 }
 
 /**
- * Runs the test cases after the user has confirmed the cost. Does nothing if an evaluation is
- * already running. `isBatch` says whether the user has chosen to run all cases, not a single one.
- * This is never allowed in production.
+ * Runs the test cases. If this may be expensive, asks the user to confirm first. Does nothing if an
+ * evaluation is already running. `isBatch` says whether the user has chosen to run all cases, not a
+ * single one. In production, only single cases are allowed.
  */
 export async function startEvaluation(
   cases: PromptEvaluationCase[],

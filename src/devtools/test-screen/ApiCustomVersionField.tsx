@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 import { ActionButton } from '../parts/ActionButton';
-import { CodeInput } from '../parts/CodeInput';
+import { InputWithoutAutocorrect } from '../parts/InputWithoutAutocorrect';
 
 interface ApiCustomVersionFieldProps {
   /** Sets the version, and returns the version that the API client will send. */
@@ -18,7 +18,7 @@ export function ApiCustomVersionField({ value, onApply }: ApiCustomVersionFieldP
     <View className="gap-1">
       <ThemedText type="comment">x-custom-version</ThemedText>
       <View className="flex-row items-center gap-2">
-        <CodeInput
+        <InputWithoutAutocorrect
           className="min-w-0 flex-1"
           aria-label="x-custom-version"
           placeholder="留空則不傳"

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ConfirmDialog } from '@/ui/kit';
-import { CodeInput } from '../parts/CodeInput';
+import { InputWithoutAutocorrect } from '../parts/InputWithoutAutocorrect';
 import type { EditableStorageEntry } from './useEditableStorageEntries';
 
 interface EditValueDialogProps {
@@ -24,7 +24,7 @@ export function EditValueDialog({ entry: { key, value }, onStore, onClose }: Edi
         onClose();
       }}
     >
-      <CodeInput
+      <InputWithoutAutocorrect
         multiline
         autoFocus
         className="mt-3 h-[160px] w-full"

@@ -13,7 +13,7 @@ import {
 import { toast } from '@/platform/toast';
 import { SettingRow, ThemedText } from '@/ui/kit';
 import { ActionButton } from '../parts/ActionButton';
-import { CodeInput } from '../parts/CodeInput';
+import { InputWithoutAutocorrect } from '../parts/InputWithoutAutocorrect';
 import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 
 const DEFAULT_PROMPT = getDefaultImmersiveRoleplaySystemPromptTemplate();
@@ -60,7 +60,7 @@ export function StoryModePromptEditor({ onStored }: { onStored: () => void }) {
           '下方是目前使用的完整範本。{{roleName}}、{{roleData}} 和 {{userData}} 會換成角色名稱、角色資料和使用者資料。保存後只覆蓋這台裝置上的 Prompt。'
         }
       </ThemedText>
-      <CodeInput
+      <InputWithoutAutocorrect
         multiline
         className="h-[240px]"
         aria-label="System Prompt"

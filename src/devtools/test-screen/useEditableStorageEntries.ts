@@ -5,7 +5,7 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
 import { toast } from '@/platform/toast';
 import { getAllStorageValues } from '@/session';
-import { notifyCasesChanged } from '../prompt-evaluation/cases/storedCases';
+import { notifyTestCasesChanged } from '../prompt-evaluation/cases/storedCases';
 
 export interface EditableStorageEntry {
   key: string;
@@ -50,7 +50,7 @@ export function useEditableStorageEntries() {
     reloadPersistedAtom(key);
     // Screens with test cases use no atom, so `reloadPersistedAtom` has not updated them. Notify
     // them here.
-    if (key === STORAGE_KEYS.PROMPT_EVALUATION_CASES) notifyCasesChanged();
+    if (key === STORAGE_KEYS.PROMPT_EVALUATION_CASES) notifyTestCasesChanged();
     read();
   };
   return {

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { SectionCard } from '../parts/SectionCard';
 import { ValueTile } from '../parts/ValueTile';
-import type { FoundUpdate } from './useUpdateState';
+import type { FoundUpdate } from './useAppUpdateState';
 
 export const FoundUpdateCard = ({ update, channel }: FoundUpdate) => (
   <SectionCard title="更新包信息">

@@ -3,18 +3,18 @@ import { HOT_UPDATER_BASE_URL } from '@/core/updates';
 import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 import { Notice } from '../parts/Notice';
 import { UpdateActionsCard } from './UpdateActionsCard';
-import { ChannelCard } from './ChannelCard';
+import { UpdateChannelCard } from './UpdateChannelCard';
 import { UpdateRolloutGroupCard } from './UpdateRolloutGroupCard';
 import { DownloadCard } from './DownloadCard';
 import { FoundUpdateCard } from './FoundUpdateCard';
 import { RuntimeInfoCard } from './RuntimeInfoCard';
 import { StatusBadge } from './StatusBadge';
 import { getUpdateStatusBadge } from './updateStatus';
-import { useUpdatePanel } from './useUpdatePanel';
+import { useAppUpdatePanel } from './useAppUpdatePanel';
 
 /** The screen where developers look for app updates, install them, and switch channels. */
 export function HotUpdaterTest() {
-  const panel = useUpdatePanel();
+  const panel = useAppUpdatePanel();
   const { status, found, download, unavailableReason, errorText } = panel;
   return (
     <CollapsibleTestSection
@@ -34,7 +34,7 @@ export function HotUpdaterTest() {
       <UpdateRolloutGroupCard panel={panel} />
       {status === 'downloading' ? <DownloadCard {...download} /> : null}
       {found ? <FoundUpdateCard {...found} /> : null}
-      <ChannelCard panel={panel} />
+      <UpdateChannelCard panel={panel} />
       {errorText ? <Notice tone="danger" text={errorText} /> : null}
       <UpdateActionsCard panel={panel} />
     </CollapsibleTestSection>

@@ -1,9 +1,13 @@
 import { View } from 'react-native';
 import { SectionCard } from '../parts/SectionCard';
 import { ValueTile } from '../parts/ValueTile';
-import type { UpdatePanelState } from './useUpdatePanel';
+import type { AppUpdatePanelState } from './useAppUpdatePanel';
 
-export const RuntimeInfoCard = ({ panel: { info, canRestart } }: { panel: UpdatePanelState }) => (
+export const RuntimeInfoCard = ({
+  panel: { info, canRestart },
+}: {
+  panel: AppUpdatePanelState;
+}) => (
   <SectionCard title="运行信息">
     <View className="flex-row flex-wrap gap-2">
       <ValueTile isCompact label="App Version" value={info?.appVersion ?? 'unknown'} />

@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { ActionButton } from '../parts/ActionButton';
 import { SectionCard } from '../parts/SectionCard';
-import type { UpdatePanelState } from './useUpdatePanel';
+import type { AppUpdatePanelState } from './useAppUpdatePanel';
 
-export const UpdateActionsCard = ({ panel }: { panel: UpdatePanelState }) => (
+export const UpdateActionsCard = ({ panel }: { panel: AppUpdatePanelState }) => (
   <SectionCard title="更新操作">
     <View className="flex-row flex-wrap gap-2">
       <ActionButton

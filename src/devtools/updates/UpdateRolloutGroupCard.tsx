@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { ActionButton } from '../parts/ActionButton';
-import { CodeInput } from '../parts/CodeInput';
+import { InputWithoutAutocorrect } from '../parts/InputWithoutAutocorrect';
 import { SectionCard } from '../parts/SectionCard';
-import type { UpdatePanelState } from './useUpdatePanel';
+import type { AppUpdatePanelState } from './useAppUpdatePanel';
 
 /**
  * A field for the device's cohort, which is a group of devices that receive the same app updates.
  */
-export function UpdateRolloutGroupCard({ panel }: { panel: UpdatePanelState }) {
+export function UpdateRolloutGroupCard({ panel }: { panel: AppUpdatePanelState }) {
   const [cohort, setCohort] = useState('');
   const canApply = panel.isEnabled && cohort.trim() !== '';
   const apply = () => {
@@ -16,7 +16,7 @@ export function UpdateRolloutGroupCard({ panel }: { panel: UpdatePanelState }) {
   };
   return (
     <SectionCard title="Cohort 调试" note="修改后立即用于此设备后续的热更新检查。">
-      <CodeInput
+      <InputWithoutAutocorrect
         aria-label="Cohort"
         placeholder={panel.info?.cohort ?? '输入 cohort'}
         editable={panel.isEnabled}

@@ -23,8 +23,8 @@ export interface RoleSource {
  */
 const getUnfinishedCopyIds = memoizeUntilSignOut(() => new Map<string, string>());
 
-/** The results of the attempts in progress, by the id of the source. */
-const getAttemptsInProgress = memoizeUntilSignOut(
+/** The running calls of `addRoleToContacts`, by the id of the published role or template. */
+const getRoleAdditionsInProgress = memoizeUntilSignOut(
   () => new Map<string, Promise<string | undefined>>(),
 );
 
@@ -39,16 +39,19 @@ export function addRoleToContacts(
   source: RoleSource,
   options?: CreateContactOptions,
 ): Promise<string | undefined> {
-  const attempts = getAttemptsInProgress();
+  const attempts = getRoleAdditionsInProgress();
   const attemptInProgress = attempts.get(source.id);
   if (attemptInProgress) return attemptInProgress;
-  const attempt = addCopy(source, options).finally(() => attempts.delete(source.id));
+  const attempt = addRoleCopy(source, options).finally(() => attempts.delete(source.id));
   attempts.set(source.id, attempt);
   return attempt;
 }
 
-/** Adds the copy from another device or, if there is none, creates a copy. Never rejects. */
-async function addCopy(
+/**
+ * Looks for a copy of the role that another device has created, and adds that copy. If there is no
+ * such copy, creates a new copy. Never rejects.
+ */
+async function addRoleCopy(
   { id: sourceId, buildCopy }: RoleSource,
   options?: CreateContactOptions,
 ): Promise<string | undefined> {

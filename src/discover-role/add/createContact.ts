@@ -18,7 +18,7 @@ export interface CreateContactOptions {
  * Keeps only the public fields of the role (in names, "plaza" stands for public roles). The user's
  * default settings overwrite the settings of the role's creator.
  */
-const replaceCreatorSettings = (role: Contact): Contact => ({
+const resetCreatorSettings = (role: Contact): Contact => ({
   ...pickPlazaRolePublicFields(role),
   ...getContactDefaultValues(),
   id: role.id,
@@ -49,7 +49,7 @@ export async function createContact(
   { isRegister }: CreateContactOptions = {},
 ): Promise<boolean> {
   const isCreated = await addRoleWithGreeting({
-    contact: replaceCreatorSettings(role),
+    contact: resetCreatorSettings(role),
     greeting: role.greeting,
     // Also replace the settings in the server's response.
     getServerFields: (bot) => withPlazaCreateUserDefaults(convertContactToClient(bot)),

@@ -80,7 +80,8 @@ export function useCreatorHomeContent({ creatorId: requestedId, creatorName }: C
   // Despite its name, `showRoleEdit` only compares the ids.
   const isOwner = showRoleEdit({ creator: creatorId, userId, uid2 });
 
-  // Hooks cannot be called conditionally, so `enabled` decides which page is loaded.
+  // Hooks cannot be called conditionally, so call both hooks. The last argument says whether the
+  // hook loads the creator's roles.
   const ownHome = useOwnHomeContent(isOwner);
   const publicHome = usePublicHomeContent(creatorId, initialName, !isOwner);
   const content = isOwner ? ownHome : publicHome;

@@ -7,7 +7,7 @@ const FADE_DISTANCE = 72;
 /** How far before the end of the header the fade is complete, in points. */
 const FADE_END_DISTANCE = 24;
 /** The min scroll offset at which the fade is complete, for low headers, in points. */
-const MIN_FADE_END = 48;
+const MIN_FADE_END_SCROLL_OFFSET = 48;
 
 /**
  * Returns the progress of the fade, from 0 to 1. Returns 0 until the height of the header is known.
@@ -15,7 +15,7 @@ const MIN_FADE_END = 48;
 function getFadeProgress(offset: number, headerHeight: number): number {
   'worklet';
   if (headerHeight === 0) return 0;
-  const end = Math.max(headerHeight - FADE_END_DISTANCE, MIN_FADE_END);
+  const end = Math.max(headerHeight - FADE_END_DISTANCE, MIN_FADE_END_SCROLL_OFFSET);
   const start = Math.max(end - FADE_DISTANCE, 0);
   return Math.min(1, Math.max(0, (offset - start) / Math.max(end - start, 1)));
 }

@@ -19,7 +19,7 @@ import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { contactFromTemplate } from '../add/contactFromTemplate';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromTemplate } from './profiles';
-import { findContactByTemplate } from './findContact';
+import { findContactByTemplateId } from './findContact';
 import { RoleLoadingPage, RoleUnavailablePage, type RolePageStatus } from './RoleLoadingPage';
 import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
@@ -59,7 +59,7 @@ function useTemplatePageData(templateId?: string): TemplatePageData {
     status: template ? 'ready' : statusWithoutTemplate,
     template,
     // The copy may refer to the template by the id in the link or by the id in the server's record.
-    chatRole: findContactByTemplate(contacts, templateId, template?.templateId),
+    chatRole: findContactByTemplateId(contacts, templateId, template?.templateId),
     retry: () => {
       if (canFetch) void refetch();
     },

@@ -2,7 +2,7 @@ import type { Contact } from '@/model';
 import {
   findContactByBotId,
   findContactByBotOrTemplateId,
-  findContactByTemplate,
+  findContactByTemplateId,
   findContactToChatWith,
   findLinkedContact,
 } from './findContact';
@@ -73,9 +73,9 @@ test("distinguishes a copy from the creator's own role", () => {
 });
 
 test("finds a template's copy by the first id that matches", () => {
-  expect(findContactByTemplate([templateCopy, copy], 'bot', 'source')).toBe(copy);
-  expect(findContactByTemplate([templateCopy], 'gone', 'source')).toBe(templateCopy);
-  expect(findContactByTemplate([unrelatedRole, ownRole], undefined, 'bot')).toBeUndefined();
+  expect(findContactByTemplateId([templateCopy, copy], 'bot', 'source')).toBe(copy);
+  expect(findContactByTemplateId([templateCopy], 'gone', 'source')).toBe(templateCopy);
+  expect(findContactByTemplateId([unrelatedRole, ownRole], undefined, 'bot')).toBeUndefined();
 });
 
 test.each([

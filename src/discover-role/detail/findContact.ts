@@ -17,7 +17,7 @@ type ContactList = readonly Contact[];
  * Returns the user's copy of a template. If the user has several copies, returns `undefined`,
  * because the right copy is unknown.
  */
-function findSingleContactByTemplate(
+function findSingleContactByTemplateId(
   contacts: ContactList,
   templateId?: string | null,
 ): Contact | undefined {
@@ -39,7 +39,7 @@ export const findContactByBotOrTemplateId = (
 ): Contact | undefined =>
   botId
     ? findContactByBot(contacts, { id: botId })
-    : findSingleContactByTemplate(contacts, templateId);
+    : findSingleContactByTemplateId(contacts, templateId);
 
 /**
  * Finds a published role among the user's contacts if the user is its creator. Other users only
@@ -58,7 +58,7 @@ export function findContactToChatWith(
   if (match || !bot) return match;
   return (
     findContactByBot(contacts, bot) ??
-    findSingleContactByTemplate(contacts, bot.templateId || route.templateId)
+    findSingleContactByTemplateId(contacts, bot.templateId || route.templateId)
   );
 }
 
@@ -68,12 +68,12 @@ export function findLinkedContact(contacts: ContactList, bot: BotRecord): Contac
   if (!id) return undefined;
   return (
     findContactByBot(contacts, { ...bot, id }) ??
-    findSingleContactByTemplate(contacts, bot.templateId)
+    findSingleContactByTemplateId(contacts, bot.templateId)
   );
 }
 
 /** Finds the user's copy of a template. Tries the ids in the given order. */
-export function findContactByTemplate(
+export function findContactByTemplateId(
   contacts: ContactList,
   ...templateIds: (string | undefined)[]
 ): Contact | undefined {

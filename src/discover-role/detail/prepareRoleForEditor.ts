@@ -9,7 +9,7 @@ import {
   pickBotRuntimeFields,
   readCachedRoleReviewStatusAndImages,
   toEditorMode,
-  type EditorMode,
+  type RoleEditorMode,
 } from '@/roles';
 import { findContactByBotId } from './findContact';
 import type { PublishedRole } from './publishedRole';
@@ -20,7 +20,7 @@ import type { PublishedRole } from './publishedRole';
  */
 function addPublishedRoleToContacts(
   { bot, role }: PublishedRole,
-  creationMode: EditorMode,
+  creationMode: RoleEditorMode,
 ): Contact {
   const existing = getContacts().find(({ id }) => id === bot.clientBotId);
   const base = existing ?? getContactDefaultValues();
@@ -50,7 +50,7 @@ export function resolveEditableContact({
 }: {
   botId?: string;
   publishedRole?: PublishedRole;
-  mode: EditorMode;
+  mode: RoleEditorMode;
 }): Contact | undefined {
   const ownRole = findContactByBotId(getContacts(), publishedRole?.bot.id ?? botId);
   if (ownRole || publishedRole?.source !== 'latest') return ownRole;
@@ -94,7 +94,7 @@ function getRoleReviewStatusAndPermissions(
 }
 
 type EditorPreparationResult =
-  | { kind: 'ready'; roleId: string; creationMode: EditorMode }
+  | { kind: 'ready'; roleId: string; creationMode: RoleEditorMode }
   /** The role is being reviewed, and cannot be changed. */
   | { kind: 'inReview' }
   /**

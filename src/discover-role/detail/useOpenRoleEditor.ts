@@ -52,8 +52,8 @@ export function useOpenRoleEditor({ botId, publishedRole }: OpenRoleEditorOption
     const latestRole = await loadLatestPublishedRole(id).finally(() =>
       toast.dismiss(ROLE_LOADING_TOAST.id),
     );
-    // If loading has failed, pass the outdated version. The editor does not open with it, but
-    // `openEditor` then shows whether the role is in review.
+    // If loading has failed, `openEditor` shows a toast instead of the editor. Pass the outdated
+    // version, so that the toast can say that the role is in review.
     if (isStillCurrent()) openEditor(latestRole ?? publishedRole);
   };
 

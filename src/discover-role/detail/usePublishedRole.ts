@@ -40,7 +40,7 @@ async function fetchBotIfExists(botId: string): Promise<BotRecord | null> {
   }
 }
 
-const getBotQueryOptions = (botId: string) => ({
+const getPublishedRoleQueryOptions = (botId: string) => ({
   queryKey: [queryKeys.creatorRoleDetail, botId],
   queryFn: () => fetchBotIfExists(botId),
   retry: false,
@@ -61,7 +61,9 @@ const shouldReloadRole = ({ state }: { state: QueryState<BotRecord | null> }): b
  * response. Never rejects. Resolves to `undefined` if the role is deleted or cannot be loaded.
  */
 export async function loadLatestPublishedRole(botId: string): Promise<PublishedRole | undefined> {
-  const bot = await queryClient.fetchQuery(getBotQueryOptions(botId)).catch(() => undefined);
+  const bot = await queryClient
+    .fetchQuery(getPublishedRoleQueryOptions(botId))
+    .catch(() => undefined);
   return bot ? getPublishedRoleFromServerRecord(bot, 'latest') : undefined;
 }
 
@@ -78,7 +80,7 @@ export function usePublishedRole(
   // all screens again.
   const canFetch = !!botId && !copyOfDeletedRole && checkIsLoggedIn();
   const { data, isError, isFetching, isFetchedAfterMount, refetch } = useQuery({
-    ...getBotQueryOptions(botId ?? ''),
+    ...getPublishedRoleQueryOptions(botId ?? ''),
     enabled: canFetch,
     refetchOnWindowFocus: shouldReloadRole,
     refetchOnReconnect: shouldReloadRole,

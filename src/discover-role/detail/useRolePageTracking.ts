@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef } from 'react';
 import { sensorTrack } from '@/core/analytics';
 
-interface RolePageView {
+interface RolePageTrackingInput {
   pageName: string;
   /** The id of the role's page. */
   id?: string;
@@ -16,7 +16,7 @@ interface RolePageView {
  * Reports a page view each time the page gets the focus, as soon as the page's id and title are
  * known.
  */
-export function useRolePageTracking(view: RolePageView): void {
+export function useRolePageTracking(view: RolePageTrackingInput): void {
   // While the page is open, the title may be updated, and the user may add the role. Read these
   // details from a ref, so that such a change does not count as another view.
   const latestView = useRef(view);

@@ -14,7 +14,7 @@ import { FreeMidAutumnHelpModal } from './FreeMidAutumnHelpModal';
 import { MidAutumnBubbleModal } from './MidAutumnBubbleModal';
 import { getCampaignCardContent, type CampaignCardContent } from './getCampaignCardContent';
 import { useCampaignCheckin } from './useCampaignCheckin';
-import { useUnlockedBubbleModal } from './useUnlockedBubbleModal';
+import { useUnlockedChatBubbleModal } from './useUnlockedChatBubbleModal';
 
 const backgroundImage =
   require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
@@ -36,7 +36,7 @@ export function FreeMidAutumnCard() {
 
 function MidAutumnCampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
   const [isHelpOpen, setIsHelpOpen] = useState(false);
-  const bubble = useUnlockedBubbleModal();
+  const bubble = useUnlockedChatBubbleModal();
   const content = getCampaignCardContent(campaign);
   const { isBusy, handleCheckin } = useCampaignCheckin(campaign, bubble.offer);
 

@@ -4,9 +4,7 @@ import { Image, PixelRatio, StyleSheet, View } from 'react-native';
 /** All sizes are in pixels of the image file, not in points on the screen. */
 interface StretchBubbleBgProps {
   source: number;
-  /** The width of the image. */
   srcW: number;
-  /** The height of the image. */
   srcH: number;
   /** The width of the left end of the image, which is not stretched. */
   srcLeft: number;

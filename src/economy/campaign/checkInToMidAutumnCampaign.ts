@@ -1,7 +1,7 @@
 import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { SERVER_ERROR_TEXT, showErrorToast, waitWithTimeout } from '@/core/api';
 import {
-  limitedCheckinQuery,
+  limitedCheckinCampaignsQuery,
   type CampaignRewardItem,
   type LimitedCheckinCampaign,
 } from '@/core/campaigns';
@@ -15,7 +15,10 @@ import { getPirraAmount, getUnlockedBubbleStyleId } from './rewards';
 import { sendCampaignCheckIn } from './sendCampaignCheckIn';
 
 const reloadCampaignAndBalance = () =>
-  Promise.all([waitWithTimeout(queryClient.refetchQueries(limitedCheckinQuery)), reloadBalance()]);
+  Promise.all([
+    waitWithTimeout(queryClient.refetchQueries(limitedCheckinCampaignsQuery)),
+    reloadBalance(),
+  ]);
 
 function showCheckInFailure(error: unknown): void {
   const failure = classifyCheckinFailure(error);

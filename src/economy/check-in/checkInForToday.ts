@@ -95,7 +95,8 @@ function showCheckInResult(
       showErrorToast(outcome.error, i18n.t('签到失败，请稍后重试'));
       break;
     case 'checkedInWithoutReward':
-      // Keep a text from the server, which explains why it has refused another check-in.
+      // If a toast already shows the server's reason for refusing another check-in, do not replace
+      // that toast.
       if (!getAlreadyShownErrorText(outcome.error)) showAlreadyCheckedInToast(toastToReplace);
       break;
     case 'rewarded': {

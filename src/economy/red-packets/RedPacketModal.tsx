@@ -5,7 +5,7 @@ import { RedPacketModalCloseSvg } from '@/ui/icons';
 import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { Button, OverlayModal, Toaster } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
-import { readRedPacket } from './readRedPacket';
+import { getRedPacketContent } from './getRedPacketContent';
 import { RedPacketCard } from './RedPacketCard';
 import { useRedPacketSentByLabel } from './RedPacketSenderNameAndAvatar';
 
@@ -31,10 +31,10 @@ function useLastDefinedValue<Value>(value: Value | undefined): Value | undefined
 export function RedPacketModal({ visible, message, contact, onClose }: RedPacketModalProps) {
   const { t } = useTranslation();
   const senderText = useRedPacketSentByLabel(contact.name);
-  const redPacketMessage = message && readRedPacket(message) ? message : undefined;
+  const redPacketMessage = message && getRedPacketContent(message) ? message : undefined;
   // Keep showing the last red packet while the modal fades out.
   const shownMessage = useLastDefinedValue(redPacketMessage);
-  const shownPacket = readRedPacket(shownMessage);
+  const shownPacket = getRedPacketContent(shownMessage);
 
   return (
     <OverlayModal

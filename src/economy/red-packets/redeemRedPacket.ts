@@ -7,9 +7,13 @@ import { queryClient, queryKeys } from '@/core/query';
 import { atomStore, redPacketParamsAtom } from '@/core/state';
 import type { LocalMessage, RedPacketMessageContent } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
-import { readRedPacket } from './readRedPacket';
+import { getRedPacketContent } from './getRedPacketContent';
 import { trackRedPacketEvent } from './trackRedPacketEvent';
-import { clearUnclearClaim, hasUnclearClaim, markClaimAsUnclear } from './unclearRedPacketClaims';
+import {
+  clearUnconfirmedClaim,
+  hasUnconfirmedClaim,
+  markClaimAsUnconfirmed,
+} from './unclearRedPacketClaims';
 
 const RED_PACKET_CLAIMED_ERROR_CODE = 2602;
 const RED_PACKET_EXPIRED_ERROR_CODE = 2606;
@@ -112,7 +116,7 @@ function showClaimProblem(outcome: RedPacketClaimOutcome): void {
  * can try again.
  */
 export async function redeemRedPacket(contactId: string, message: LocalMessage): Promise<boolean> {
-  const packet = readRedPacket(message);
+  const packet = getRedPacketContent(message);
   if (!packet || redPacketIdsBeingClaimed.has(packet.id)) return false;
   const signal = getSessionSignal();
   trackRedPacketEvent('redeem_red_packet_click', packet);
@@ -120,8 +124,8 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   try {
     // The result is unclear until the chat contains it. If the app closes before that, the next
     // claim knows that the money may already be paid.
-    const isRetryOfUnclearClaim = await hasUnclearClaim(packet.id);
-    if (!isRetryOfUnclearClaim) await markClaimAsUnclear(packet.id);
+    const isRetryOfUnclearClaim = await hasUnconfirmedClaim(packet.id);
+    if (!isRetryOfUnclearClaim) await markClaimAsUnconfirmed(packet.id);
     const outcome = await claimRedPacketOnServer(packet.id, isRetryOfUnclearClaim);
     if (signal.aborted) return false;
 
@@ -130,7 +134,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
     void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
     const isSettled = outcome.kind !== 'failed' && outcome.kind !== 'unclear';
     if (isSettled) updateRedPacketInChat(contactId, message, packet, outcome);
-    if (outcome.kind !== 'unclear') clearUnclearClaim(packet.id);
+    if (outcome.kind !== 'unclear') clearUnconfirmedClaim(packet.id);
     showClaimProblem(outcome);
     return isSettled;
   } finally {

@@ -23,7 +23,7 @@ const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | un
  * result, for example because the response was lost. Never rejects. Also false if the storage fails
  * or is too slow.
  */
-export async function hasUnclearClaim(packetId: string): Promise<boolean> {
+export async function hasUnconfirmedClaim(packetId: string): Promise<boolean> {
   const mark = await ignoreStorageErrors(durableStore.get(getStorageKey(packetId)));
   return !!mark;
 }
@@ -32,13 +32,13 @@ export async function hasUnclearClaim(packetId: string): Promise<boolean> {
  * Stores that the result of a claim is unclear. Call this before sending the claim, so that the app
  * knows about the claim if the response is lost. Never rejects.
  */
-export async function markClaimAsUnclear(packetId: string): Promise<void> {
+export async function markClaimAsUnconfirmed(packetId: string): Promise<void> {
   await ignoreStorageErrors(durableStore.set(getStorageKey(packetId), 'true'));
 }
 
 /**
- * Removes the mark of `markClaimAsUnclear`. Call this when the chat contains the result of the
+ * Removes the mark of `markClaimAsUnconfirmed`. Call this when the chat contains the result of the
  * claim, or when the claim has certainly failed. Never rejects.
  */
-export const clearUnclearClaim = (packetId: string): void =>
+export const clearUnconfirmedClaim = (packetId: string): void =>
   void ignoreStorageErrors(durableStore.remove(getStorageKey(packetId)));

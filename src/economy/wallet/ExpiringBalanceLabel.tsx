@@ -18,14 +18,14 @@ const TOOLTIP_GAP = 4;
 const LABEL_TOP_PADDING = 16;
 
 interface TooltipPosition {
-  /** The left edge of the label, which is at the left edge of the wallet, so the tip always fits. */
+  /** The left edge of the label. The label is on the left of the screen, so the tooltip fits. */
   left: number;
   top: number;
 }
 
 interface ExpiringBalanceTooltipProps {
   text: string;
-  /** The position of the label on the screen. The tip is shown above the label. */
+  /** The position of the label on the screen. The tooltip is shown above the label. */
   position: TooltipPosition;
   onClose: () => void;
 }
@@ -69,7 +69,7 @@ export function ExpiringBalanceLabel({ expireLabel: expiryDateText }: { expireLa
   const showTooltip = () => {
     if (!label.current) return;
     measureViewOnScreen(label.current, ({ x, y }) =>
-      // Place the tip above the text, not above the padding.
+      // Place the tooltip above the text, not above the padding.
       setTooltipPosition({ left: x, top: y + LABEL_TOP_PADDING }),
     );
   };

@@ -23,16 +23,16 @@ interface VerticalArea {
 }
 
 /** The area of the whole image, relative to its middle part. */
-const IMAGE_AROUND_MIDDLE: VerticalArea = {
+const WHOLE_IMAGE_AREA: VerticalArea = {
   height: `${(100 * IMAGE_HEIGHT) / MIDDLE_HEIGHT}%`,
   top: `${(-100 * CAP_HEIGHT) / MIDDLE_HEIGHT}%`,
 };
 
 interface ImagePartProps {
   source: number;
-  /** The area of the visible part. */
+  /** The area of the background that shows this part of the image. */
   area: VerticalArea;
-  /** The area of the whole image, relative to the visible part. */
+  /** The area of the whole image, relative to `area`. The image is hidden outside `area`. */
   image: VerticalArea;
 }
 
@@ -70,7 +70,7 @@ export function GiftCommentBackground({ width, children }: { width: number; chil
         <ImagePart
           source={source}
           area={{ top: middleMargin, bottom: middleMargin }}
-          image={IMAGE_AROUND_MIDDLE}
+          image={WHOLE_IMAGE_AREA}
         />
         <ImagePart
           source={source}

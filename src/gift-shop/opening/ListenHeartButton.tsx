@@ -67,7 +67,11 @@ export function ListenHeartButton({ type, onPress }: ListenHeartButtonProps) {
             <FittedText
               minimumFontScale={0.75}
               className="w-full text-center text-[16px] font-normal text-white"
-              style={{ textShadowColor: color, textShadowRadius: 8, textShadowOffset: NO_OFFSET }}
+              style={{
+                textShadowColor: color,
+                textShadowRadius: 8,
+                textShadowOffset: NO_SHADOW_OFFSET,
+              }}
             >
               {t('听听TA的心声')}
             </FittedText>
@@ -78,4 +82,4 @@ export function ListenHeartButton({ type, onPress }: ListenHeartButtonProps) {
   );
 }
 
-const NO_OFFSET = { width: 0, height: 0 };
+const NO_SHADOW_OFFSET = { width: 0, height: 0 };

@@ -1,6 +1,6 @@
 import { fetchPageOfReceivedGifts } from '../catalogue/giftApi';
 import type { GiftCabinetEntry, GiftCheckoutResult } from '../catalogue/records';
-import { isEarlierThanOrder, type PendingGiftOrder } from './pendingOrders';
+import { isTimestampBeforeOrder, type PendingGiftOrder } from './pendingOrders';
 
 const PAGE_SIZE = 50;
 
@@ -16,7 +16,7 @@ function canNextPageContainOrder(
   const lastEntry = entries.at(-1);
   if (!lastEntry) return false;
   if (hasFoundEntries) return lastEntry.idempotencyKey === order.key;
-  return !isEarlierThanOrder(lastEntry.giftedAt, order);
+  return !isTimestampBeforeOrder(lastEntry.giftedAt, order);
 }
 
 /**

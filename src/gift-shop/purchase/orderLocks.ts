@@ -15,11 +15,11 @@ const signOutSignalByLockedOrderKey = new Map<string, AbortSignal>();
 /**
  * Locks an order, so that it is not handled twice. Returns false if the order is already locked.
  */
-export function lockGiftOrder(key: string): boolean {
+export function acquireGiftOrderLock(key: string): boolean {
   if (signOutSignalByLockedOrderKey.get(key)?.aborted === false) return false;
   signOutSignalByLockedOrderKey.set(key, getSessionSignal());
   return true;
 }
 
-export const unlockGiftOrder = (key: string): void =>
+export const releaseGiftOrderLock = (key: string): void =>
   void signOutSignalByLockedOrderKey.delete(key);

@@ -34,7 +34,7 @@ const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
  * order comes from the device, whose clock may be wrong, so the event must be at least a day older
  * than the order.
  */
-export const isEarlierThanOrder = (
+export const isTimestampBeforeOrder = (
   serverTimestamp: number,
   { notedAt }: PendingGiftOrder,
 ): boolean => serverTimestamp < notedAt - MAX_CLOCK_DIFFERENCE_MS;

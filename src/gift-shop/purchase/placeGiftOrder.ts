@@ -5,7 +5,7 @@ import { atomStore, createAtomResetOnSignOut } from '@/core/state';
 import { type GiftOrder, sendGift } from '../catalogue/giftApi';
 import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
 import { findOrderInReceivedGifts } from './findOrderInReceivedGifts';
-import { lockGiftOrder, unlockGiftOrder } from './orderLocks';
+import { acquireGiftOrderLock, releaseGiftOrderLock } from './orderLocks';
 import { deletePendingOrder, type PendingGiftOrder, storePendingOrder } from './pendingOrders';
 
 const RETRY_DELAY_MS = 1000;
@@ -76,7 +76,7 @@ export async function placeGiftOrder(
   items: GiftCheckoutItem[],
 ): Promise<GiftOrderOutcome> {
   const signal = getSessionSignal();
-  lockGiftOrder(pendingOrder.key);
+  acquireGiftOrderLock(pendingOrder.key);
   const outcome = await storeAndSendOrder(pendingOrder, items);
   // Unlock the order only if `recoverPendingGiftOrders` must check it later. All other orders stay
   // locked until the session ends.
@@ -95,7 +95,7 @@ export async function placeGiftOrder(
       // After a sign-out, keep the lock. If the user has signed in again, the new session may
       // already be checking this order, and needs the lock.
       if (signal.aborted) break;
-      unlockGiftOrder(pendingOrder.key);
+      releaseGiftOrderLock(pendingOrder.key);
       atomStore.set(unconfirmedGiftOrderCountAtom, (count) => count + 1);
   }
   return outcome;

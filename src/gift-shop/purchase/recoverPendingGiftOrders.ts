@@ -9,10 +9,10 @@ import { getAll, getChatMessages, isDatabaseInitialized, OfflineQueue } from '@/
 import type { GiftCheckoutResult } from '../catalogue/records';
 import { findOrderInReceivedGifts } from './findOrderInReceivedGifts';
 import { queueGiftMessagesForChat } from './queueGiftMessagesForChat';
-import { lockGiftOrder, unlockGiftOrder } from './orderLocks';
+import { acquireGiftOrderLock, releaseGiftOrderLock } from './orderLocks';
 import {
   deletePendingOrder,
-  isEarlierThanOrder,
+  isTimestampBeforeOrder,
   type PendingGiftOrder,
   readPendingGiftOrders,
 } from './pendingOrders';
@@ -56,7 +56,7 @@ type PendingOrderState =
  * gifts are then already being bought or posted. Never rejects.
  */
 async function recoverOrder(order: PendingGiftOrder): Promise<void> {
-  const hasLock = lockGiftOrder(order.key);
+  const hasLock = acquireGiftOrderLock(order.key);
   if (!hasLock) return;
   const signal = getSessionSignal();
   let isPassedToChat = false;
@@ -84,7 +84,7 @@ async function recoverOrder(order: PendingGiftOrder): Promise<void> {
   // If the gifts were passed to the chat, keep the order locked. Otherwise, the next recovery could
   // pass them a second time, before the chat has stored them. After a sign-out, the lock belongs to
   // the next session.
-  if (!isPassedToChat && !signal.aborted) unlockGiftOrder(order.key);
+  if (!isPassedToChat && !signal.aborted) releaseGiftOrderLock(order.key);
 }
 
 async function getOrderState(
@@ -137,7 +137,7 @@ async function hasGiftMessageOnServer(order: PendingGiftOrder, orderId: string):
     if (page.messages.some((message) => containsOrderId(message, orderId))) return true;
     const oldestMessage = page.messages.at(-1);
     const hasReachedOrder =
-      !oldestMessage || isEarlierThanOrder(oldestMessage.clientMessageTs, order);
+      !oldestMessage || isTimestampBeforeOrder(oldestMessage.clientMessageTs, order);
     loadMoreKey = page.hasMore && !hasReachedOrder ? page.loadMoreKey : undefined;
   } while (loadMoreKey);
   return false;

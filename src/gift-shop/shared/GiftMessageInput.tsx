@@ -13,7 +13,7 @@ const BACKGROUND_IMAGES = {
   dark: require('../../../assets/economy/shop/input-bg-dark.png') as number,
 };
 
-interface GiftTextCardProps {
+interface GiftTextInputProps {
   label: string;
   value: string;
   placeholder?: string;
@@ -22,7 +22,7 @@ interface GiftTextCardProps {
   className: string;
 }
 
-function GiftTextCard({ label, className, ...input }: GiftTextCardProps) {
+function GiftTextInput({ label, className, ...input }: GiftTextInputProps) {
   const { colorScheme } = useTheme();
   return (
     <View className="gap-2">
@@ -81,7 +81,7 @@ export function GiftMessageInput({
   return (
     <View className={cn('w-full gap-3', className)} style={style}>
       {extraField ? (
-        <GiftTextCard
+        <GiftTextInput
           label={extraField.key === 'coOwnerName' ? t('房产证共有人') : extraField.key}
           value={extraValue}
           placeholder={extraField.placeholder}
@@ -90,7 +90,7 @@ export function GiftMessageInput({
           onChangeText={onExtraValueChange}
         />
       ) : null}
-      <GiftTextCard
+      <GiftTextInput
         label={t('礼物赠言')}
         value={value}
         placeholder={t('愿世间所有的美好都属于你~')}

@@ -8,7 +8,7 @@ import { GiftCabinetIcon } from '@/ui/icons';
 import { LoadingState, RoleNotFound, useAppWidth } from '@/ui/kit';
 import { addGiftToCart, clearGiftCart } from '../cart/addGiftToCart';
 import { BalanceChip } from '../shared/BalanceChip';
-import { GiftHeader, useGiftHeaderHeight } from '../shared/GiftHeader';
+import { GiftShopHeader, useGiftShopHeaderHeight } from '../shared/GiftShopHeader';
 import { useShopViewTracking } from '../shared/useShopViewTracking';
 import type { GiftItem } from '../catalogue/records';
 import { useGiftList } from '../catalogue/useGiftList';
@@ -21,7 +21,7 @@ import { useShopNavigation } from './useShopNavigation';
 
 const HIT_SLOP = 8;
 const SIDE_PADDING = 16;
-const GAP = 12;
+const GIFT_GRID_GAP = 12;
 /** The space below the last gifts, so that the user can scroll them away from the cart button. */
 const SPACE_FOR_CART_BUTTON = 100;
 
@@ -57,7 +57,7 @@ export function GiftShopPage() {
   }
   return (
     <View className="flex-1 bg-background">
-      <GiftHeader
+      <GiftShopHeader
         title={t('礼物商店')}
         right={
           <ShopHeaderButtons
@@ -86,8 +86,8 @@ interface GiftGridProps {
 
 /** The gifts in two columns. The list scrolls under the header. */
 function GiftGrid({ gifts, onPressGift }: GiftGridProps) {
-  const paddingTop = useGiftHeaderHeight() + 14;
-  const cardWidth = (useAppWidth() - 2 * SIDE_PADDING - GAP) / 2;
+  const paddingTop = useGiftShopHeaderHeight() + 14;
+  const cardWidth = (useAppWidth() - 2 * SIDE_PADDING - GIFT_GRID_GAP) / 2;
   return (
     <FlatList
       data={gifts}
@@ -102,9 +102,9 @@ function GiftGrid({ gifts, onPressGift }: GiftGridProps) {
         />
       )}
       className="flex-1"
-      columnWrapperStyle={{ gap: GAP }}
+      columnWrapperStyle={{ gap: GIFT_GRID_GAP }}
       contentContainerStyle={{
-        gap: GAP,
+        gap: GIFT_GRID_GAP,
         paddingTop,
         paddingHorizontal: SIDE_PADDING,
         paddingBottom: SPACE_FOR_CART_BUTTON,

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import type { MomentItem } from '@/model';
 import { getImageSize } from '../store';
 import { ImageStatusOverlay } from './MomentStatusLine';
-import { UploadedImage } from './UploadedImage';
+import { UploadedMomentImage } from './UploadedMomentImage';
 
 /** The length of the image's longer side, in points. */
 const LONGER_SIDE_LENGTH = 256;
@@ -16,7 +16,7 @@ export function MomentImage({ moment }: { moment: MomentItem }) {
   const size = { width: width * scale, height: height * scale };
   return (
     <View className="mt-3" style={size}>
-      <UploadedImage moment={moment} size={size} contentFit="contain" />
+      <UploadedMomentImage moment={moment} size={size} contentFit="contain" />
       <ImageStatusOverlay moment={moment} />
     </View>
   );

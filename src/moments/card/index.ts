@@ -3,6 +3,6 @@ export { MomentActions } from './MomentActions';
 export { MomentAuthorRow } from './MomentAuthorRow';
 export { getMomentCardType, MomentCard } from './MomentCard';
 export { MomentStatusLine, ImageStatusOverlay } from './MomentStatusLine';
-export { UploadedImage } from './UploadedImage';
+export { UploadedMomentImage } from './UploadedMomentImage';
 export { useMomentUserLookup } from './userInfo';
 export { useTimeAgo } from './useTimeAgo';

@@ -5,9 +5,9 @@ import { useProfile } from '@/core/profile';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 
-type MomentUser = Pick<Contact, 'id' | 'name' | 'avatar'>;
+type UserOrRole = Pick<Contact, 'id' | 'name' | 'avatar'>;
 
-const areUsersUnchanged = (before: MomentUser[], after: MomentUser[]): boolean =>
+const areUsersUnchanged = (before: UserOrRole[], after: UserOrRole[]): boolean =>
   before.length === after.length &&
   after.every(({ id, name, avatar }, index) => {
     const previous = before[index]!;
@@ -20,23 +20,23 @@ const areUsersUnchanged = (before: MomentUser[], after: MomentUser[]): boolean =
  */
 const roleNamesAndAvatarsAtom = selectAtom(
   contactsAtom,
-  (contacts) => contacts.map(({ id, name, avatar }): MomentUser => ({ id, name, avatar })),
+  (contacts) => contacts.map(({ id, name, avatar }): UserOrRole => ({ id, name, avatar })),
   areUsersUnchanged,
 );
 
 /** Returns the name and avatar of a user or role. Deleted roles get a placeholder as their name. */
 function getUserInfo(
   userId: string,
-  profile: MomentUser,
-  roles: readonly MomentUser[],
-): MomentUser {
+  profile: UserOrRole,
+  roles: readonly UserOrRole[],
+): UserOrRole {
   if (userId === profile.id) return profile;
   const role = roles.find(({ id }) => id === userId);
   return { id: userId, name: role?.name || i18n.t('TA'), avatar: role?.avatar };
 }
 
 /** Returns a function that finds the name and avatar of a user or role by id. */
-export function useMomentUserLookup(): (userId: string) => MomentUser {
+export function useMomentUserLookup(): (userId: string) => UserOrRole {
   const { profile } = useProfile();
   const roles = useAtomValue(roleNamesAndAvatarsAtom);
   return useCallback((userId) => getUserInfo(userId, profile, roles), [profile, roles]);

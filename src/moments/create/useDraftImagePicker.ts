@@ -12,7 +12,7 @@ import { atomStore } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { pickImages, revokeBrowserImageUrl, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { useOutdatedChoiceCheck } from '@/ui/kit/useOutdatedChoiceCheck';
+import { useStaleImageChoiceCheck } from '@/ui/kit/useStaleImageChoiceCheck';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { deleteMomentImageIfUnused, saveMomentImage } from '../store';
 import { isPostingMomentAtom } from '../store/momentDraft';
@@ -37,7 +37,7 @@ async function savePhotoWithoutMetadata(uri: string): Promise<string> {
 export function useDraftImagePicker(onChoose: (image: string) => void) {
   const { t } = useTranslation();
   const isOpen = useIsMounted();
-  const recordChoice = useOutdatedChoiceCheck();
+  const recordChoice = useStaleImageChoiceCheck();
   // The number of chosen images that are still being saved. In browsers, the user can choose a
   // second image in the meantime.
   const [imagesInProgress, setImagesInProgress] = useState(0);

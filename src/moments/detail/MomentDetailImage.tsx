@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import type { MomentItem } from '@/model';
-import { ImageStatusOverlay, UploadedImage } from '../card';
+import { ImageStatusOverlay, UploadedMomentImage } from '../card';
 import { getImageSize } from '../store';
 
 /** The aspect ratio that is used until the image has loaded. */
@@ -14,7 +14,7 @@ export function MomentDetailImage({ moment }: { moment: MomentItem }) {
   const { width, height } = getImageSize(moment.image) ?? DEFAULT_ASPECT_RATIO;
   return (
     <View className="mt-3">
-      <UploadedImage
+      <UploadedMomentImage
         moment={moment}
         size={{ width: '100%', aspectRatio: width / height }}
         contentFit="cover"

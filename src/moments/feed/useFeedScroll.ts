@@ -9,22 +9,22 @@ import type { MomentItem } from '@/model';
 const SCROLL_DELAY_MS = 100;
 
 /**
- * Scrolls the feed to the top when the user returns after posting a moment, or when the list changes
- * after that. Otherwise, scrolls once to the moment whose id is in the route. Returns the props for
- * the list.
+ * After the user has posted a moment, scrolls the feed to the top once: when the user returns to
+ * the feed, or when the number of moments changes in the open feed. Otherwise, scrolls once to the
+ * moment whose id is in the route. Returns the props for the list.
  */
 export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);
   const isFocused = useIsFocused();
   const momentCount = moments.length;
   const { momentId } = useRouteParams<{ momentId: string }>();
-  /** The last `momentId` to which the list has scrolled, or need not scroll any more. */
+  /** The last handled `momentId`. The list has scrolled to that moment or to a new post. */
   const handledMomentId = useRef<string>(undefined);
   /** Whether the first rows are rendered. Before that, the list cannot scroll to a moment. */
   const [isLoaded, setIsLoaded] = useState(false);
 
   const scrollToNewPostLater = useEffectEvent(() => {
-    // The new post is more important than the moment in the route.
+    // Do not scroll to the moment in the route as well, because the user expects the new post.
     handledMomentId.current = momentId;
     return setTimeout(() => {
       // Scroll to -1 instead of 0, because iPhones ignore a scroll to the offset that the list

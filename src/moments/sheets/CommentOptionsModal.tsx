@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { DeleteSheet } from './DeleteSheet';
+import { DeleteActionSheet } from './DeleteActionSheet';
 
 interface CommentOptionsModalProps {
   show: boolean;
@@ -10,6 +10,11 @@ interface CommentOptionsModalProps {
 export function CommentOptionsModal({ show, onClose, onDeleteComment }: CommentOptionsModalProps) {
   const { t } = useTranslation();
   return (
-    <DeleteSheet show={show} onClose={onClose} text={t('删除评论')} onDelete={onDeleteComment} />
+    <DeleteActionSheet
+      show={show}
+      onClose={onClose}
+      text={t('删除评论')}
+      onDelete={onDeleteComment}
+    />
   );
 }

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { DeleteSheet } from './DeleteSheet';
+import { DeleteActionSheet } from './DeleteActionSheet';
 
 interface MomentOptionsModalProps {
   show: boolean;
@@ -10,6 +10,11 @@ interface MomentOptionsModalProps {
 export function MomentOptionsModal({ show, onClose, onDeleteMoment }: MomentOptionsModalProps) {
   const { t } = useTranslation();
   return (
-    <DeleteSheet show={show} onClose={onClose} text={t('删除动态')} onDelete={onDeleteMoment} />
+    <DeleteActionSheet
+      show={show}
+      onClose={onClose}
+      text={t('删除动态')}
+      onDelete={onDeleteMoment}
+    />
   );
 }

@@ -54,10 +54,10 @@ function OptionRow({ option, label, isChosen, onPress }: OptionRowProps) {
 }
 
 /**
- * Returns the option that is shown as chosen. "selected" needs at least one friend, so it depends
- * on the friends that the user has selected, not on a press.
+ * Returns the option that is shown as chosen. A press on "selected" only opens the list of friends.
+ * This option then counts as chosen if at least one friend is selected.
  */
-function getChoice(
+function getChosenVisibility(
   pressedOption: MomentVisibility | undefined,
   friendCount: number,
   currentVisibility: MomentVisibility,
@@ -75,7 +75,7 @@ function VisibilityPicker({ currentVisibility, onConfirm }: VisibilityPickerProp
   const { t } = useTranslation();
   const friendCount = useAtomValue(tempSelectedFriendsAtom).length;
   const [pressedOption, setPressedOption] = useState<MomentVisibility>();
-  const choice = getChoice(pressedOption, friendCount, currentVisibility);
+  const choice = getChosenVisibility(pressedOption, friendCount, currentVisibility);
   return (
     <>
       <View accessibilityRole="radiogroup" className="w-full gap-1 pb-5">

@@ -1,7 +1,7 @@
 import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import type { MomentItem } from '@/model';
-import { createCrashBackupStorageIfNeeded } from '@/platform/durable-storage';
+import { createCrashSafeBackupStorage } from '@/platform/durable-storage';
 import { clearMomentDraftMatching } from './momentDraft';
 import { addMoment, findMoment } from './momentList';
 
@@ -11,7 +11,7 @@ import { addMoment, findMoment } from './momentList';
  * a crash may also sign the user out. It contains the author's id, so that it is not restored for
  * other users.
  */
-const latestMomentBackup = createCrashBackupStorageIfNeeded('last_post');
+const latestMomentBackup = createCrashSafeBackupStorage('last_post');
 
 /**
  * Saves a copy of a new moment, so that a crash cannot delete the moment. Resolves when the copy is
@@ -34,12 +34,12 @@ export async function restoreLatestMoment(): Promise<void> {
   // The cast is safe, because only `backUpLatestMoment` writes this text.
   const moment = JSON.parse(newerCopy.value) as MomentItem;
   if (moment.userId !== getUserId()) return;
-  // Save the copy again, so that it no longer counts as newer. Otherwise, a moment that the user
-  // deletes now would return at the next start. If another crash undoes this, the moment is
-  // restored again.
+  // Save the copy again, which also updates the version number of the feed. Otherwise, the copy
+  // would still count as newer, and a moment that the user deletes now would return at the next
+  // start. If another crash reverts the feed and its version number, the moment is restored again.
   void backUpLatestMoment(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);
-  // The crash may also have restored the draft of this moment, so clear the draft again.
+  // The crash may also have undone the deletion of this moment's draft, so clear the draft again.
   clearMomentDraftMatching(moment.content);
 }

@@ -23,7 +23,7 @@ export function NotificationCard({ notification, onPress }: NotificationCardProp
   const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId);
   const timeAgo = useTimeAgo(createdAt, formatTimestamp);
   const name = role?.name ?? t('未知用户');
-  // A reply to the user's comment has the same text as a comment on the user's moment.
+  // Also show "commented on your moment" if the role has replied to the user's comment.
   const actionText = t(type === 'like' ? '点赞了你的动态' : '评论了你的动态');
   const commentText = type === 'comment' ? content : undefined;
 

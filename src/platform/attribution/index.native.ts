@@ -3,7 +3,7 @@ import { Platform } from 'react-native';
 import { settings } from '@/platform/settings';
 import type { AdAttributionClient, AttributionConfig } from './types';
 
-export type { AdAttributionClient, AttributionConfig, TrackingStatus } from './types';
+export type { AdAttributionClient, AttributionConfig, TrackingPermissionStatus } from './types';
 
 /** The native module of the attribution service. Only some builds contain it. */
 interface AttributionModule {

@@ -1,6 +1,6 @@
 import type { AdAttributionClient } from './types';
 
-export type { AdAttributionClient, AttributionConfig, TrackingStatus } from './types';
+export type { AdAttributionClient, AttributionConfig, TrackingPermissionStatus } from './types';
 
 /** Does nothing in browsers, where no installation can come from a campaign. */
 export const adAttributionClient: AdAttributionClient = {

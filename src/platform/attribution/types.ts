@@ -8,7 +8,7 @@ export interface AttributionConfig {
   isCostDataInAttributionEnabled: boolean;
 }
 
-export type TrackingStatus = 'undetermined' | 'denied' | 'granted';
+export type TrackingPermissionStatus = 'undetermined' | 'denied' | 'granted';
 
 /**
  * Reports installations to a service that finds out which advertising campaign led to each of them.
@@ -22,7 +22,7 @@ export interface AdAttributionClient {
    * Shows the system's dialog. The system shows it only once, so later calls resolve to the earlier
    * decision.
    */
-  requestTrackingPermission(): Promise<TrackingStatus>;
+  requestTrackingPermission(): Promise<TrackingPermissionStatus>;
   /** Resolves to the advertising id of an iPhone, or to null on other devices. */
   getIdfa(): Promise<string | null>;
   /** Resolves to the id that the attribution service has given to the device. */

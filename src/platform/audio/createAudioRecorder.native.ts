@@ -6,7 +6,7 @@ import {
   type RecordingOptions,
 } from 'expo-audio';
 import { Platform } from 'react-native';
-import { createRecorderForMicrophone, type OpenMicrophone } from './createRecorderForMicrophone';
+import { createRecorderForMicrophone, type MicrophoneHandle } from './createRecorderForMicrophone';
 import { convertDecibelsToVolumeFraction } from './convertDecibelsToVolumeFraction';
 import type { CreateAudioRecorder } from './types';
 
@@ -57,7 +57,7 @@ async function stopAndRelease(recorder: NativeRecorder): Promise<string | null> 
  * - iPhones automatically start a prepared recorder when the user returns to the app.
  * - iPhones write all recordings of a recorder into the same file.
  */
-async function connectMicrophone(): Promise<OpenMicrophone> {
+async function connectMicrophone(): Promise<MicrophoneHandle> {
   await lastRelease;
   const recorder = new nativeAudio.AudioRecorder(RECORDING_OPTIONS);
   try {

@@ -2,7 +2,7 @@ import { files } from '../files';
 import { createId } from '../ids';
 import {
   createRecorderForMicrophone,
-  type OpenMicrophone,
+  type MicrophoneHandle,
   type RunningRecording,
 } from './createRecorderForMicrophone';
 import { startMicrophoneStream } from './startMicrophoneStream';
@@ -36,7 +36,7 @@ async function stopRecorder(recorder: MediaRecorder): Promise<void> {
 }
 
 /** Opens the microphone. Rejects if the user refuses that, or if the browser cannot record. */
-async function connectMicrophone(): Promise<OpenMicrophone> {
+async function connectMicrophone(): Promise<MicrophoneHandle> {
   const format = RECORDING_FORMATS.find(({ mimeType }) => MediaRecorder.isTypeSupported(mimeType));
   if (!format) throw new Error('The browser cannot record sound');
   const microphone = await startMicrophoneStream();

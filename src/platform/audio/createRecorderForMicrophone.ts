@@ -6,7 +6,7 @@ import type { AudioRecorder, Recording } from './types';
 const STATUS_INTERVAL_MS = 100;
 
 /** An open microphone, which can make one recording. */
-export interface OpenMicrophone {
+export interface MicrophoneHandle {
   startRecording(): RunningRecording;
   /** Frees the microphone. Only for a microphone that has not started a recording. */
   close(): void;
@@ -33,7 +33,7 @@ interface RecordingState {
 type MicrophoneState =
   | { kind: 'closed' }
   | { kind: 'opening' }
-  | { kind: 'open'; microphone: OpenMicrophone }
+  | { kind: 'open'; microphone: MicrophoneHandle }
   | RecordingState
   /** The recorder cannot be used again. */
   | { kind: 'released' };
@@ -43,7 +43,7 @@ type MicrophoneState =
  * platform, and is called for each recording.
  */
 export function createRecorderForMicrophone(
-  connectMicrophone: () => Promise<OpenMicrophone>,
+  connectMicrophone: () => Promise<MicrophoneHandle>,
 ): AudioRecorder {
   const { change, ...observableState } = createObservableState(INITIAL_RECORDER_STATE);
   let state: MicrophoneState = { kind: 'closed' };
@@ -58,7 +58,10 @@ export function createRecorderForMicrophone(
    */
   const isStillNeeded = () => state.kind === 'opening';
 
-  /** Shows the end of a recording to the listeners, and returns its duration in milliseconds. */
+  /**
+   * Stops the status timer, and notifies the listeners that the recording has ended. Returns the
+   * duration of the recording in milliseconds.
+   */
   function endStatusUpdates({ recording, statusTimer }: RecordingState): number {
     clearInterval(statusTimer);
     const { duration } = recording.getStatus();

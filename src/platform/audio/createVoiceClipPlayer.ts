@@ -36,7 +36,8 @@ const STATES_BY_PHASE: Record<ClipPhase, VoiceClipPlayerState> = {
 
 export interface VoiceClipPlayer extends ObservableState<VoiceClipPlayerState> {
   /**
-   * Adds a listener, and returns a function that removes it. The clip stops with its last listener.
+   * Adds a listener, and returns a function that removes it. The clip stops when the last listener
+   * is removed.
    */
   subscribe(listener: () => void): () => void;
   /**

@@ -27,7 +27,8 @@ const removeLeadingSlashes = (path: string): string => path.replace(/^\/+/, '');
 
 /**
  * Returns the path of a sound in the server's storage, or "" if `url` is invalid. If the URL begins
- * with `mediaUrl`, the path includes its query, which `downloadFile` then sends again.
+ * with `mediaUrl`, the path keeps the query, so that `downloadFile` requests the same URL. The
+ * query of any other URL is removed.
  */
 export function getAudioPathname(url: string): string {
   // Remove the whole `mediaUrl`. If it ends with a folder, that folder is not a part of the storage

@@ -17,7 +17,7 @@ const MICROPHONE_LOST_CODE = -101;
 const MICROPHONE_ERROR = { errCode: MICROPHONE_LOST_CODE, errMsg: '麦克风停止工作，通话已结束' };
 const CONNECTION_ERROR = { errCode: SERVER_UNREACHABLE_CODE, errMsg: '连接已断开，通话已结束' };
 
-/** The user's sound settings at the beginning of a visit. */
+/** The sound settings with which the user enters the room of a call. */
 export interface CallSoundSettings {
   readonly isMuted: boolean;
   readonly isOnLoudspeaker: boolean;
@@ -26,9 +26,9 @@ export interface CallSoundSettings {
 }
 
 /**
- * One visit to the room of a call. It begins with the attempt to enter, and ends when the user
- * leaves, the server closes the room or the connection is lost. After the end, the listener gets no
- * more events.
+ * The connection to the room of a call. It begins with the attempt to enter, and ends when the user
+ * leaves, the server closes the room, the app cannot reconnect or the microphone fails. After the
+ * end, the listener gets no more events.
  */
 export class CallRoomConnection {
   private isOver = false;
@@ -81,7 +81,7 @@ export class CallRoomConnection {
     this.connection.open();
   }
 
-  /** Passes an event to the listener, unless the visit is over. */
+  /** Passes an event to the listener, unless the app has already left the room. */
   private readonly notify: CallRoomListener = (event, params) => {
     if (!this.isOver) this.listener(event, params);
   };
@@ -101,8 +101,8 @@ export class CallRoomConnection {
         this.handleEntered();
         break;
       case 'refused':
-        // If the user had already entered the room, the server has refused a reconnect, so the
-        // visit ends. Otherwise, entering the room has failed.
+        // If the user had already entered the room, the server has refused a reconnect, so leave
+        // the room. Otherwise, entering the room has failed.
         if (this.hasEntered) this.leaveAndNotify('onExitRoom', { reason: message.code });
         else this.leaveAndNotify('onEnterRoom', { result: message.code });
         break;
@@ -139,7 +139,8 @@ export class CallRoomConnection {
 
   /**
    * Handles the `entered` message, which the server sends after each connection. The first message
-   * begins the visit. Each later message means that the app has reconnected.
+   * means that the user has entered the room. Each later message means that the app has
+   * reconnected.
    */
   private handleEntered(): void {
     if (this.hasEntered) {

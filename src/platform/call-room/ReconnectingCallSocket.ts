@@ -114,7 +114,6 @@ export class ReconnectingCallSocket {
     this.openSocket();
   }
 
-  /** Does nothing if the timer is already running. */
   private startGiveUpTimer(): void {
     if (this.giveUpTimer !== undefined) return;
     const placeKeptForMs = this.lastMessageAt + RECONNECT_TIMEOUT_MS - performance.now();

@@ -61,7 +61,8 @@ function createAndroidAudioOutputSelector(): AudioOutputSelector {
     ]);
   }
 
-  // This listener also pauses the sound of other apps, for as long as it exists.
+  // While this listener exists, the native module also holds the audio focus, so that other apps
+  // pause their sound.
   const headphonesListener = callAudioNativeModule?.addListener('headphonesChange', () => {
     updateRoute().catch(() => undefined);
   });

@@ -42,7 +42,8 @@ function loadSound(url: string, context: AudioContext, target: AudioNode): Playa
       try {
         const buffer = await loading;
         if (isStopped) return;
-        // Ignore a refusal of the browser. The sound then counts as played after a timeout.
+        // Ignore the error if the browser blocks the sound. `playToEnd` then resolves after its
+        // timeout.
         context.resume().catch(() => undefined);
         source = new AudioBufferSourceNode(context, { buffer });
         source.connect(target);

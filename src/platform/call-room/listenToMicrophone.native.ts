@@ -1,6 +1,9 @@
 import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 import { callAudioNativeModule, type MicrophoneStream } from '../audio/callAudioNativeModule';
-import { MICROPHONE_CHECK_INTERVAL_MS, MicrophoneMonitor } from './MicrophoneMonitor';
+import {
+  MICROPHONE_CHECK_INTERVAL_MS,
+  MicrophoneFailureDetector,
+} from './MicrophoneFailureDetector';
 
 /**
  * On phones, the microphone picks up the role's voice from the loudspeaker, and the system does not
@@ -81,7 +84,7 @@ const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
  * call, iPhones end the stream without an event.
  */
 export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, onLost }) => {
-  const monitor = new MicrophoneMonitor();
+  const monitor = new MicrophoneFailureDetector();
   const microphone = new RestartableMicrophone(signal, (samples, sampleRate) => {
     monitor.recordSound();
     if (!signal.aborted) onSound(samples, sampleRate);

@@ -29,7 +29,7 @@ let navigation: ReturnType<SentryLibrary['reactNavigationIntegration']> | undefi
 let navigationContainer: unknown;
 let user: CrashReportingUser | null = null;
 
-function initializeLibrary(
+function initializeSentry(
   sentry: SentryLibrary,
   { dsn, shouldIgnore, removePrivateData }: CrashReportingOptions,
 ): void {
@@ -59,7 +59,7 @@ export const crashReporting = {
     if (!options.dsn) return;
     loading = import('@sentry/react-native')
       .then((sentry) => {
-        initializeLibrary(sentry, options);
+        initializeSentry(sentry, options);
         return sentry;
       })
       .catch((error: unknown) => {

@@ -17,8 +17,8 @@ export async function openDatabaseFile(name: string): Promise<ClosableDatabaseCo
   const database = await wrapRejectionInDatabaseError(
     openDatabaseAsync(name, { useNewConnection: true }),
   );
-  // Make the app's key-value store faster, which never throws. Do this only here, when the first
-  // database opens, because an earlier call would delay the start of the app.
+  // Make the app's key-value store faster. Do this only here, when the first database opens,
+  // because an earlier call would delay the start of the app. This call never throws.
   enableWriteAheadLogOnce();
 
   const toArray = (params: readonly SqlValue[] = []): SqlValue[] => [...params];

@@ -6,14 +6,18 @@ import type { ClosableDatabaseConnection, SqlValue } from './types';
  * The id of the database in messages to the worker. The id is always 1, because each worker opens
  * only one database.
  */
-const WORKER_DATABASE = { nativeDatabaseId: 1 };
+const WORKER_DATABASE_HANDLE = { nativeDatabaseId: 1 };
 
 export async function openDatabaseFile(name: string): Promise<ClosableDatabaseConnection> {
   const worker = await startWorker(async (send) => {
-    await send('open', { ...WORKER_DATABASE, databasePath: getDatabasePath(name), options: {} });
+    await send('open', {
+      ...WORKER_DATABASE_HANDLE,
+      databasePath: getDatabasePath(name),
+      options: {},
+    });
     // Browsers support write-ahead logging only in exclusive mode. The caller can then enable it with
     // "PRAGMA journal_mode = WAL", which makes writes five times as fast.
-    await send('exec', { ...WORKER_DATABASE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
+    await send('exec', { ...WORKER_DATABASE_HANDLE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
   });
   return wrapAsConnection(worker);
 }
@@ -37,10 +41,10 @@ const getDatabasePath = (name: string): string => `./${name}`;
 
 function wrapAsConnection({ send, end }: SqliteWorker): ClosableDatabaseConnection {
   const runInWorker = (sql: string, params?: readonly SqlValue[]) =>
-    runStatement(send, WORKER_DATABASE, sql, params);
+    runStatement(send, WORKER_DATABASE_HANDLE, sql, params);
 
   return {
-    execute: (source) => send('exec', { ...WORKER_DATABASE, source }),
+    execute: (source) => send('exec', { ...WORKER_DATABASE_HANDLE, source }),
     async run(sql, params) {
       const { changes } = await runInWorker(sql, params);
       return { changes };
@@ -61,7 +65,7 @@ function wrapAsConnection({ send, end }: SqliteWorker): ClosableDatabaseConnecti
     },
     async close() {
       try {
-        await send('close', WORKER_DATABASE);
+        await send('close', WORKER_DATABASE_HANDLE);
       } finally {
         end();
       }

@@ -2,12 +2,12 @@ import type { SendToWorker } from './sqliteWorker';
 import type { SqlRow, SqlValue } from './types';
 
 /** The id of a database in messages to the worker. */
-interface WorkerDatabase {
+interface WorkerDatabaseHandle {
   nativeDatabaseId: number;
 }
 
 /** The ids of a statement and its database in messages to the worker. */
-interface WorkerStatement extends WorkerDatabase {
+interface WorkerStatementHandle extends WorkerDatabaseHandle {
   nativeStatementId: number;
 }
 
@@ -24,7 +24,7 @@ function toRow(columns: string[], values: SqlValue[]): SqlRow {
 /** Reads all rows of a statement that the worker has begun to run. */
 async function readRows(
   send: SendToWorker,
-  statement: WorkerStatement,
+  statement: WorkerStatementHandle,
   firstRowValues: SqlValue[],
 ): Promise<SqlRow[]> {
   // Without a first row, the query has no results. Do not send "getAll", because it would run the
@@ -50,7 +50,7 @@ async function readRows(
  */
 export async function runStatement(
   send: SendToWorker,
-  database: WorkerDatabase,
+  database: WorkerDatabaseHandle,
   sql: string,
   params: readonly SqlValue[] = [],
 ): Promise<{ changes: number; rows: SqlRow[] }> {

@@ -12,7 +12,7 @@ export const isInsecurePage = isWeb && !globalThis.isSecureContext;
  * Resolves to whether the browser blocks the file storage that the chat database needs. Firefox and
  * Safari do this in private windows.
  */
-export async function isFileStorageBlocked(): Promise<boolean> {
+export async function isBrowserFileStorageBlocked(): Promise<boolean> {
   if (!isWeb) return false;
   try {
     await navigator.storage.getDirectory();

@@ -1,11 +1,11 @@
-import { createDurableCrashBackupStorage } from './createDurableCrashBackupStorage';
+import { createDurableBackupStorage } from './createDurableBackupStorage';
 import { indexedDbStore } from './indexedDbStore';
 import { keyValueStoreAsDurableStore } from './keyValueStoreAsDurableStore';
-import { disabledCrashBackupStorage } from './disabledCrashBackupStorage';
-import type { CrashBackupStorage, DurableStore } from './types';
+import { disabledCrashSafeBackupStorage } from './disabledCrashSafeBackupStorage';
+import type { CrashSafeBackupStorage, DurableStore } from './types';
 
 export { createLatestValueWriter } from './createLatestValueWriter';
-export type { CrashBackupStorage, DurableStore } from './types';
+export type { CrashSafeBackupStorage, DurableStore } from './types';
 
 const hasIndexedDb = typeof indexedDB !== 'undefined';
 
@@ -15,5 +15,5 @@ export const durableStore: DurableStore = hasIndexedDb
   : keyValueStoreAsDurableStore;
 
 /** Creates a copy of a value in the key-value store. The copy survives a crash of the browser. */
-export const createCrashBackupStorageIfNeeded = (key: string): CrashBackupStorage =>
-  hasIndexedDb ? createDurableCrashBackupStorage(indexedDbStore, key) : disabledCrashBackupStorage;
+export const createCrashSafeBackupStorage = (key: string): CrashSafeBackupStorage =>
+  hasIndexedDb ? createDurableBackupStorage(indexedDbStore, key) : disabledCrashSafeBackupStorage;

@@ -13,7 +13,7 @@ interface TransactionOptions extends IDBTransactionOptions {
 }
 
 /** Begins to read or write, and returns the requests. */
-export type StartRequests<Results extends unknown[]> = (store: IDBObjectStore) => {
+export type IndexedDbTransactionCallback<Results extends unknown[]> = (store: IDBObjectStore) => {
   [I in keyof Results]: IDBRequest<Results[I]>;
 };
 
@@ -24,7 +24,7 @@ export type StartRequests<Results extends unknown[]> = (store: IDBObjectStore) =
 export const runTransaction = <Results extends unknown[]>(
   database: IDBDatabase,
   { objectStore, mode, ...options }: TransactionOptions,
-  startRequests: StartRequests<Results>,
+  startRequests: IndexedDbTransactionCallback<Results>,
 ): Promise<Results> =>
   new Promise((resolve, reject) => {
     const transaction = database.transaction(objectStore, mode, options);

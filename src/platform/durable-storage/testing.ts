@@ -1,4 +1,4 @@
-import { createDurableCrashBackupStorage } from './createDurableCrashBackupStorage';
+import { createDurableBackupStorage } from './createDurableBackupStorage';
 import type { DurableStore } from './types';
 
 /** Simulates the disk of a browser, for tests of crashes. */
@@ -12,7 +12,7 @@ export function createFakeDisk() {
   };
   return {
     store,
-    createCrashBackupStorageIfNeeded: (key: string) => createDurableCrashBackupStorage(store, key),
+    createCrashSafeBackupStorage: (key: string) => createDurableBackupStorage(store, key),
     /** Writes the key-value store to the simulated disk. `crash` reverts all later changes. */
     flush: () => {
       flushedValues = { ...localStorage };

@@ -13,7 +13,7 @@ export interface DurableStore {
  * A second copy of a value in the key-value store. A browser crash can revert the key-value store
  * to an older value, but not this copy.
  */
-export interface CrashBackupStorage {
+export interface CrashSafeBackupStorage {
   /**
    * Resolves to the copy if it is newer than the original, for example because a crash has reverted
    * the key-value store. The `value` is null if the original had been removed. Resolves to

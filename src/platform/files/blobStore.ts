@@ -1,4 +1,8 @@
-import { openIndexedDb, runTransaction, type StartRequests } from '../durable-storage/indexedDb';
+import {
+  openIndexedDb,
+  runTransaction,
+  type IndexedDbTransactionCallback,
+} from '../durable-storage/indexedDb';
 
 /** Stores the content of files by path. */
 export interface BlobStore {
@@ -19,7 +23,7 @@ class DatabaseBlobStore implements BlobStore {
 
   private async runWithReconnect<Results extends unknown[]>(
     mode: IDBTransactionMode,
-    startRequests: StartRequests<Results>,
+    startRequests: IndexedDbTransactionCallback<Results>,
   ): Promise<Results> {
     const options = { objectStore: STORE_NAME, mode };
     try {

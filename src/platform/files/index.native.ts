@@ -1,2 +1,2 @@
-export { nativeFiles as files } from './nativeFiles';
+export { nativeFileStore as files } from './nativeFileStore';
 export type { FileInfo, FileStore, FormFile } from './types';

@@ -1,2 +1,2 @@
-export { browserFiles as files } from './browserFiles';
+export { browserFileStore as files } from './browserFileStore';
 export type { FileInfo, FileStore, FormFile } from './types';

@@ -30,7 +30,7 @@ function limitToCanvasSize({ width, height }: SizeInPixels): SizeInPixels {
   };
 }
 
-interface ImageFileWithCanvasOptions {
+interface CanvasImageFileOptions {
   size: SizeInPixels;
   /** The name at the end of the new image's URL, with the extension for `mimeType`. */
   fileName: string;
@@ -50,7 +50,7 @@ export async function createImageFileWithCanvas({
   mimeType,
   quality,
   draw,
-}: ImageFileWithCanvasOptions): Promise<MetadataFreeImageUri> {
+}: CanvasImageFileOptions): Promise<MetadataFreeImageUri> {
   const canvas = document.createElement('canvas');
   canvas.width = size.width;
   canvas.height = size.height;
@@ -75,7 +75,7 @@ export async function createImageFileWithCanvas({
 /** Draws an image, or a part of it, in another size. */
 async function cropAndResizeLoadedImage(
   image: HTMLImageElement,
-  { area, ...file }: Omit<ImageFileWithCanvasOptions, 'draw'> & { area?: RectangleInPixels },
+  { area, ...file }: Omit<CanvasImageFileOptions, 'draw'> & { area?: RectangleInPixels },
 ): Promise<MetadataFreeImage> {
   const { originX, originY, width, height } = area ?? {
     originX: 0,

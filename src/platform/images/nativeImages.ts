@@ -13,7 +13,7 @@ interface ImageChanges {
 }
 
 /** Crops an image, then resizes it, and writes the result to a new file. */
-async function drawNewImage(
+async function cropAndResizeImage(
   uri: string,
   { area, size }: ImageChanges,
   options: SaveOptions,
@@ -28,31 +28,31 @@ async function drawNewImage(
   return { uri: file.uri as MetadataFreeImageUri, width, height };
 }
 
-const drawNewJpeg = (
+const cropAndResizeToJpeg = (
   uri: string,
   changes: ImageChanges,
   quality: number,
 ): Promise<MetadataFreeImage> =>
   processImageOnWhiteBackground(uri, (opaqueUri) =>
-    drawNewImage(opaqueUri, changes, { compress: quality, format: SaveFormat.JPEG }),
+    cropAndResizeImage(opaqueUri, changes, { compress: quality, format: SaveFormat.JPEG }),
   );
 
 export const resizeToJpeg = (
   uri: string,
   size: TargetSize,
   quality: number,
-): Promise<MetadataFreeImage> => drawNewJpeg(uri, { size }, quality);
+): Promise<MetadataFreeImage> => cropAndResizeToJpeg(uri, { size }, quality);
 
 export const cropToJpeg = (
   uri: string,
   { quality, ...changes }: CropOptions,
-): Promise<MetadataFreeImage> => drawNewJpeg(uri, changes, quality);
+): Promise<MetadataFreeImage> => cropAndResizeToJpeg(uri, changes, quality);
 
 /** Resizes an image into a new PNG file, which keeps its transparency. */
 export const convertToMetadataFreePng = (
   uri: string,
   size: SizeInPixels,
-): Promise<MetadataFreeImage> => drawNewImage(uri, { size }, { format: SaveFormat.PNG });
+): Promise<MetadataFreeImage> => cropAndResizeImage(uri, { size }, { format: SaveFormat.PNG });
 
 /** Does nothing, because the system deletes temporary files automatically. */
 export function revokeBrowserImageUrl(_uri: string): void {}

@@ -62,8 +62,10 @@ async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
 }
 
 /**
- * Resolves to "closed" if the user has picked a photo that has not arrived yet, and to "ended" if
- * the photo has arrived or the user has picked nothing.
+ * Waits until the album closes or `photo` settles. Resolves to:
+ * - "ended": the photo has arrived, the user has picked nothing, or an error has occurred.
+ * - "closed": the album has closed, but the picked photo has not arrived yet.
+ * - "notOpened": the album could not be opened, or this build cannot check whether it is open.
  */
 async function waitUntilAlbumCloses(
   photo: Promise<unknown>,

@@ -17,7 +17,7 @@ type LoadScript = (path: string) => Promise<void>;
  * Contains the function with which Expo's bundler loads scripts. If an update of Expo renames this
  * function, `bypassScriptCache` has no effect.
  */
-const bundler = globalThis as { __loadBundleAsync?: LoadScript };
+const globalWithBundleLoader = globalThis as { __loadBundleAsync?: LoadScript };
 /** The original `__loadBundleAsync`. Undefined until `bypassScriptCache` replaces that function. */
 let originalLoadScript: LoadScript | undefined;
 
@@ -26,11 +26,11 @@ let originalLoadScript: LoadScript | undefined;
  * Wi-Fi was returned instead of a script, the cache would otherwise return that page again.
  */
 export function bypassScriptCache(): void {
-  originalLoadScript ??= bundler.__loadBundleAsync;
+  originalLoadScript ??= globalWithBundleLoader.__loadBundleAsync;
   const loadScript = originalLoadScript;
   if (!loadScript) return;
   const timestamp = Date.now();
-  bundler.__loadBundleAsync = (path) =>
+  globalWithBundleLoader.__loadBundleAsync = (path) =>
     loadScript(`${path}${path.includes('?') ? '&' : '?'}${timestamp}`);
 }
 

@@ -5,8 +5,8 @@ export interface PollTiming {
   /** The delay between the end of an attempt and the start of the next attempt. */
   interval: number;
   /**
-   * The minimum number of attempts, not only retries, before the final one. They are made even if
-   * slow responses take longer than `maxTime`.
+   * The minimum number of attempts before the final attempt, even if slow responses take longer
+   * than `maxTime`. Despite the name, the first attempt counts as well.
    */
   minRetries?: number;
   initialDelay?: number;

@@ -83,7 +83,7 @@ const SQL_SORT_ORDERS_TO_FIND_INTACT_ROWS = ['rowid', 'rowid DESC', 'key'];
  * Skips rows whose text is damaged. SQLite fills the missing part of a text with zero characters,
  * so the query searches for them.
  */
-const SELECT_COMPLETE_ROW_SQL =
+const SELECT_INTACT_ROW_SQL =
   'SELECT key, value FROM storage WHERE rowid = ? AND instr(key || value, char(0)) = 0';
 
 /** Reads all rows that are not damaged, oldest first. */
@@ -107,7 +107,7 @@ const readIntactRows = (): KeyValueRow[] =>
       .sort((a, b) => a - b)
       .flatMap((id) => {
         const row = ignoreExpectedErrors(isIncomplete, () =>
-          file.getFirstSync<KeyValueRow>(SELECT_COMPLETE_ROW_SQL, id),
+          file.getFirstSync<KeyValueRow>(SELECT_INTACT_ROW_SQL, id),
         );
         return row ?? [];
       });

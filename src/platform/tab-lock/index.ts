@@ -64,8 +64,9 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
    */
   let mayPreviousPageHoldLock = deleteLockOwnershipRecord(name);
   recordLockOwnershipOnPageClose(name, () => {
-    // Also treat the tab as the owner while it waits to get the lock back from its previous page.
-    // Otherwise, after another reload, the new page would not wait long enough.
+    // After a reload, this page may still be waiting for the lock, because the previous page has
+    // not released it yet. Record the tab as the owner in this case, too. Otherwise, after another
+    // reload, the next page would use the short timeout, and might not get the lock.
     const isWaitingForPreviousPage = mayPreviousPageHoldLock && waiting !== undefined;
     return isHeld() || isWaitingForPreviousPage;
   });

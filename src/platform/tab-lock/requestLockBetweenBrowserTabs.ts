@@ -31,13 +31,13 @@ const WAIT_STEP_COUNT = 10;
  * these timers ends during that time, so the page can still handle a granted lock before the last
  * timer ends.
  */
-async function waitExcludingBlockedTime(timeMs: number): Promise<void> {
+async function waitExcludingFrozenTime(timeMs: number): Promise<void> {
   for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {
     await new Promise((resolve) => setTimeout(resolve, timeMs / WAIT_STEP_COUNT));
   }
 }
 
-interface LockWait {
+interface PendingLockRequest {
   /** Resolves to whether this tab has got the lock. Never rejects. */
   isGranted: Promise<boolean>;
   /** Ends the waiting before the timeout. If the lock is free now, this tab still gets it. */
@@ -49,10 +49,10 @@ export function waitUntilOtherTabReleasesLock(
   name: string,
   timeoutMs: number,
   onLost: () => void,
-): LockWait {
+): PendingLockRequest {
   const controller = new AbortController();
   const endEarly = () => controller.abort();
-  void waitExcludingBlockedTime(timeoutMs).then(endEarly);
+  void waitExcludingFrozenTime(timeoutMs).then(endEarly);
   const isGranted = requestLockBetweenBrowserTabs(name, { signal: controller.signal }, onLost)
     // Check once more whether the lock is free, because another tab may have released the lock at
     // the moment of the timeout.

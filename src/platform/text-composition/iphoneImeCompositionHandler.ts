@@ -61,8 +61,6 @@ export const iphoneImeCompositionHandler: ImeCompositionHandler = {
       await new Promise((resolve) => setTimeout(resolve, COMPOSITION_CHECK_INTERVAL_MS));
     }
   },
-  // For actions that read the text from the app's state, which `onChangeText` updates. If the caller
-  // has the field and its text, use `finishText`, which needs no delay.
   finishWord(onFinished) {
     if (!TextInput.State.currentlyFocusedInput()) {
       onFinished();

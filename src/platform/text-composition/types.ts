@@ -37,9 +37,9 @@ export interface ImeCompositionHandler {
    */
   removePrefix(field: TextInput | null, text: string): void;
   /**
-   * Inserts a text before what the user has typed in the meantime. Setting a new `value` is not
-   * enough, because phones ignore it while the user is typing. Does nothing if the field is not
-   * focused.
+   * Inserts a text at the beginning of a field, for example a message that could not be sent.
+   * Setting a new `value` is not enough, because phones ignore it while the user is typing. Does
+   * nothing if the field is not focused, because a new `value` then works.
    */
   insertPrefix(field: TextInput | null, text: string): void;
 }

@@ -32,6 +32,6 @@ export function hideToast(id: string): void {
  * host mounts, so each host calls this function after that.
  */
 export function refreshToastHosts(): void {
-  // The library reports the toasts after each change, so remove a toast that does not exist.
+  // `remove` makes the library pass all toasts to the hosts, even if no toast has the given id.
   toast.remove('none');
 }

@@ -14,7 +14,7 @@ import {
   type UpdateDownloadProgress,
 } from './types';
 import {
-  checkUpdateChannel,
+  checkForUpdateInChannel,
   defaultUpdateChannel,
   getCurrentUpdateChannel,
   resetUpdateChannel,
@@ -52,7 +52,7 @@ export const appUpdater: AppUpdater = {
       // The library stores these parameters, and sends them with the check and the download.
       await Updates.setExtraParamAsync('strategy', strategy);
       await Updates.setExtraParamAsync('cohort', storedUpdateState.getCohort());
-      const result = await checkUpdateChannel(channel, Updates.checkForUpdateAsync);
+      const result = await checkForUpdateInChannel(channel, Updates.checkForUpdateAsync);
       return toAvailableUpdate(result, channel);
     } catch (error) {
       onError(error);

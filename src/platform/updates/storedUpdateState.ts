@@ -18,10 +18,10 @@ interface UpdateState {
 
 // In the stored text, `lastDownload` is named "installed". Do not rename it, because installed apps
 // have stored such texts.
-const serialize = ({ lastDownload, ...state }: UpdateState): string =>
+const serializeUpdateState = ({ lastDownload, ...state }: UpdateState): string =>
   JSON.stringify({ ...state, installed: lastDownload });
 
-function parse(text: string | null): UpdateState {
+function parseUpdateState(text: string | null): UpdateState {
   try {
     const { installed: lastDownload, ...state } = JSON.parse(text ?? '{}');
     return { ...state, lastDownload };
@@ -31,10 +31,10 @@ function parse(text: string | null): UpdateState {
 }
 
 export const storedUpdateState = {
-  read: (): UpdateState => parse(keyValueStore.getItem(STORED_UPDATE_STATE_KEY)),
+  read: (): UpdateState => parseUpdateState(keyValueStore.getItem(STORED_UPDATE_STATE_KEY)),
   update(changes: UpdateState): void {
     const newState = { ...storedUpdateState.read(), ...changes };
-    keyValueStore.setItem(STORED_UPDATE_STATE_KEY, serialize(newState));
+    keyValueStore.setItem(STORED_UPDATE_STATE_KEY, serializeUpdateState(newState));
   },
   /** Returns the random cohort of this installation, from "1" to "1000". */
   getCohort(): string {

@@ -30,7 +30,10 @@ interface UpdateCheckOptions {
 
 /** Updates the app's JavaScript bundle without a release in the app stores. */
 export interface AppUpdater {
-  /** Turns updates on, unless `baseUrl` is empty. The URL itself is part of the native build. */
+  /**
+   * Turns updates on if the build supports them and `baseUrl` is not empty. Requests do not use
+   * `baseUrl`, but the URL that is part of the native build.
+   */
   start(options: { baseUrl: string; onError(error: unknown): void }): void;
   /** Returns the id of the running bundle, or "" in browsers. */
   getBundleId(): string;

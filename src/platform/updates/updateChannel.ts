@@ -48,7 +48,7 @@ export const getCurrentUpdateChannel = (): string => currentChannel;
 const enqueue = createTaskQueue();
 
 /** Checks for an update, by default in the current channel. Does not change the current channel. */
-export const checkUpdateChannel = <Result>(
+export const checkForUpdateInChannel = <Result>(
   channel: string | undefined,
   check: () => Promise<Result>,
 ): Promise<Result> =>
@@ -66,8 +66,8 @@ export const checkUpdateChannel = <Result>(
 
 /**
  * Downloads an update, by default from the current channel. `download` resolves to whether there
- * was an update. In this case, its channel becomes the current one. The app also changes to the
- * channel if it is closed during the download.
+ * was an update. In this case, its channel becomes the current channel. If the app is closed during
+ * the download, the channel of the download becomes the current channel at the next start.
  */
 export const downloadFromUpdateChannel = (
   channel: string | undefined,
@@ -94,7 +94,8 @@ export function resetUpdateChannel(): boolean {
   if (currentChannel === defaultUpdateChannel) return false;
   setUpdateRequestChannel(defaultUpdateChannel);
   currentChannel = defaultUpdateChannel;
-  // If a check is running, the next start must not return to its previous channel.
+  // While the app checks another channel, the old channel is stored, and the next start would
+  // return to it. Delete this record, so that the next start uses the default channel.
   storedUpdateState.update({ channelBeforeCheck: undefined });
   return true;
 }

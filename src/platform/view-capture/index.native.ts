@@ -6,7 +6,7 @@ import type { CaptureOptions } from './types';
  * Captures a square view, which must only contain images, as a JPEG in a temporary file. Returns the
  * URI of the file.
  */
-export async function captureImagesInView({
+export async function captureViewAsJpeg({
   view,
   quality,
 }: CaptureOptions): Promise<MetadataFreeImageUri> {

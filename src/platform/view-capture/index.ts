@@ -41,7 +41,7 @@ function drawCroppedImage(
  * Creates a JPEG of the images in a square view, and returns the JPEG's URL. Browsers cannot capture
  * a view, so this function draws the images on a canvas.
  */
-export async function captureImagesInView({
+export async function captureViewAsJpeg({
   images,
   fallbackImage,
   size,

@@ -19,7 +19,6 @@ export type PhotoUploadResult =
   | { kind: 'tooLarge' }
   /** The file is not an image. */
   | { kind: 'unreadable' }
-  /** The request has failed. */
   | { kind: 'failed' };
 
 async function uploadPhoto(uri: string): Promise<PhotoUploadResult> {

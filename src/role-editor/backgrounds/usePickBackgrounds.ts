@@ -87,7 +87,7 @@ export function usePickBackgrounds(
   const isUploading = useRef(false);
   useEffect(
     () => () => {
-      // Without this screen, nothing can upload the photos that the photo picker shows.
+      // When this screen closes, clear the picked photos, because only this screen can upload them.
       atomStore.set(pickedPhotosAtom, null);
       if (isUploading.current) toast.dismiss(PHOTO_UPLOAD_TOAST.id);
     },

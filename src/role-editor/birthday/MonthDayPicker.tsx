@@ -10,7 +10,7 @@ const createNumbersUpTo = (max: number) => Array.from({ length: max }, (_, index
 const MONTHS = createNumbersUpTo(12);
 
 /** Creates a date. If the month has fewer days than `day`, uses the last day of the month. */
-function createValidDate(year: number, month: number, day: number): Date {
+function createDateWithClampedDay(year: number, month: number, day: number): Date {
   const lastDay = getDaysInMonth(new Date(year, month - 1));
   return new Date(year, month - 1, Math.min(day, lastDay));
 }
@@ -59,7 +59,7 @@ export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
         label={t('月')}
         items={MONTHS}
         value={month}
-        onChange={(selected) => onChange(createValidDate(year, selected, day))}
+        onChange={(selected) => onChange(createDateWithClampedDay(year, selected, day))}
         getLabel={createLabelGetter('month')}
       />
       <WheelColumn
@@ -67,7 +67,7 @@ export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
         label={t('日')}
         items={createNumbersUpTo(dayCount)}
         value={day}
-        onChange={(selected) => onChange(createValidDate(year, month, selected))}
+        onChange={(selected) => onChange(createDateWithClampedDay(year, month, selected))}
         getLabel={createLabelGetter('day')}
       />
     </View>

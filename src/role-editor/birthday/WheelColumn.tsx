@@ -71,7 +71,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
       aria-valuemax={items.at(-1)}
       aria-valuenow={value}
       aria-valuetext={getLabel(value)}
-      {...getStepProps(step)}
+      {...getAccessibleStepperProps(step)}
       className="flex-1 rounded-2xl focus-visible:-outline-offset-2"
     >
       <ScrollView
@@ -124,7 +124,7 @@ const STEP_BY_ACTION: Partial<Record<string, 1 | -1>> = { decrement: -1, increme
  * Returns props for a view whose value can be changed in steps, with the arrow keys or with a
  * screen reader.
  */
-function getStepProps(step: (direction: 1 | -1) => void): ViewProps {
+function getAccessibleStepperProps(step: (direction: 1 | -1) => void): ViewProps {
   const keyProps = {
     onKeyDown: (event: { key: string; preventDefault: () => void }) => {
       const direction = STEP_BY_KEY[event.key];

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
-import type { EditorMode } from '@/roles/contacts';
+import type { RoleEditorMode } from '@/roles/contacts';
 import { ProCreateIcon, Switch } from '@/ui/icons';
 import { Button, Navbar, PINK_TEXT_COLORS, ThemedText, useAppWidth } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
@@ -18,12 +18,12 @@ interface EditorHeaderProps {
    * Missing while the editor loads, and while the user edits an existing role, because its mode
    * cannot change.
    */
-  mode?: EditorMode;
+  mode?: RoleEditorMode;
   title?: string;
   onSwitchMode?: () => void;
 }
 
-function ModeTitle({ mode }: { mode: EditorMode }) {
+function ModeTitle({ mode }: { mode: RoleEditorMode }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const isPro = mode === 'professional';
@@ -43,7 +43,7 @@ function ModeTitle({ mode }: { mode: EditorMode }) {
  * A button that switches between the two modes. Its label is the name of the mode that is not
  * selected.
  */
-function ModeSwitch({ mode, onPress }: { mode: EditorMode; onPress: () => void }) {
+function ModeSwitch({ mode, onPress }: { mode: RoleEditorMode; onPress: () => void }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const isWide = useAppWidth() >= MIN_WIDTH_FOR_LABEL;

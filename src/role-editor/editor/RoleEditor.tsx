@@ -18,7 +18,7 @@ import { PageTopGradient, RoleNotFound, ThemedActivityIndicator, ThemedText } fr
 import { defaultCreatorNameForMode, type RoleEditorSettings } from '../rules';
 import { EditorHeader } from './EditorHeader';
 import { RoleForm } from './RoleForm';
-import { useNicknamesOfRoleCreator } from './useNicknamesOfRoleCreator';
+import { useUserAndCreatorNicknames } from './useUserAndCreatorNicknames';
 
 type RoleEditorParams = {
   /** The contact id of the role to edit. If missing, the editor creates a role. */
@@ -99,14 +99,14 @@ function ExistingRoleEditor({ id, creationMode, isReviewedOnOpen }: ExistingRole
   const { contact } = useContact(id);
   // Show the form without waiting for the creator's names. Most roles already contain the creator's
   // name, and the form can add a missing name later.
-  const { names } = useNicknamesOfRoleCreator({ isCreate: false });
+  const { names } = useUserAndCreatorNicknames({ isCreate: false });
   const initialSettings = useInitialRoleSettings(contact, (role) => {
     const mode = toEditorMode({ remoteMode: creationMode ?? role.creationMode });
     const creatorName = role.creatorName ?? defaultCreatorNameForMode(mode, names);
     return addCreatorName({ ...pickEditedFields(role), creationMode: mode }, creatorName);
   });
   if (!initialSettings) {
-    // The app reads all roles from the device when it starts, so this role is missing there.
+    // The app loads all roles when it starts, so this role does not exist.
     return (
       <View className="flex-1 bg-background">
         <RoleNotFound />
@@ -125,7 +125,7 @@ function ExistingRoleEditor({ id, creationMode, isReviewedOnOpen }: ExistingRole
 }
 
 function NewRoleEditor({ isReviewedOnOpen }: { isReviewedOnOpen: boolean }) {
-  const { names, isLoading } = useNicknamesOfRoleCreator({ isCreate: true });
+  const { names, isLoading } = useUserAndCreatorNicknames({ isCreate: true });
   const initialSettings = useInitialRoleSettings(isLoading ? undefined : names, (loadedNames) => {
     const mode = loadedNames.isCreator ? 'professional' : 'basic';
     const settings = { id: createId(), name: '', creationMode: mode } as const;

@@ -15,7 +15,6 @@ import { RoleFormScrollView } from './RoleFormScrollView';
 import { SaveBar, useSaveBarHeight } from './SaveBar';
 import { useRoleForm, type RoleFormOptions } from './useRoleForm';
 
-/** The form for a new or an existing role. `useRoleForm` contains its logic. */
 export function RoleForm(options: RoleFormOptions) {
   const { isCreate, names } = options;
   const { t } = useTranslation();

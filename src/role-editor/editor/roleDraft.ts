@@ -1,4 +1,4 @@
-import type { EditorMode } from '@/roles/contacts';
+import type { RoleEditorMode } from '@/roles/contacts';
 import {
   creatorNameAfterModeSwitch,
   defaultCreatorNameForMode,
@@ -50,7 +50,7 @@ export function fillMissingCreatorName(
 }
 
 /** Switches between the modes `basic` and `professional`. */
-export function toggleProMode(
+export function toggleRoleEditorMode(
   draft: RoleDraft,
   nicknames: UserNicknameAndCreatorNickname,
   labels: PersonaFieldLabels,
@@ -58,7 +58,7 @@ export function toggleProMode(
 ): RoleDraft {
   const { settings, baseline } = draft;
   const fromMode = getRoleEditorMode(settings);
-  const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
+  const toMode: RoleEditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
   // `switchMode` returns no `snapshot` if the user has switched back without making changes. The
   // role is then the same as before the first switch, so keep its creator's name.

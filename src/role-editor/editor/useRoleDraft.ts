@@ -11,7 +11,7 @@ import {
 } from '../rules';
 import {
   fillMissingCreatorName,
-  toggleProMode,
+  toggleRoleEditorMode,
   updateRoleSettingsInDraft,
   type RoleDraft,
   type RoleSettingsUpdater,
@@ -49,7 +49,9 @@ export function useRoleDraft(
   const toggleCreationMode = () => {
     const nicknames = { userNickname, creatorNickname };
     const options = { language: i18n.language, ageUnit: t('岁') };
-    setDraft((now) => toggleProMode(now, nicknames, translatePersonaFieldLabels(t), options));
+    setDraft((now) =>
+      toggleRoleEditorMode(now, nicknames, translatePersonaFieldLabels(t), options),
+    );
   };
 
   return {

@@ -4,7 +4,7 @@ import { useAvatarPicker } from '../review/useAvatarPicker';
 import { useRoleReview } from '../review/useRoleReview';
 import { getRoleEditorMode, hasRequired, isDirty, type RoleEditorSettings } from '../rules';
 import { useCopyEditedBackgroundsToForm } from './backgroundEditing';
-import type { NicknamesOfRoleCreator } from './useNicknamesOfRoleCreator';
+import type { NicknamesOfRoleCreator } from './useUserAndCreatorNicknames';
 import { useLeaveEditor } from './useLeaveEditor';
 import { useRoleDraft } from './useRoleDraft';
 import { isRoleEditorLockedBySaving, useSaveRole } from './useSaveRole';

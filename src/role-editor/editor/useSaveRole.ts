@@ -43,7 +43,7 @@ export const isRoleEditorLockedBySaving = (step: RoleSaveStep): boolean =>
 export const hasServerAcceptedRole = (step: RoleSaveStep): boolean =>
   step === 'accepted' || step === 'saved';
 
-interface SubmittedFormOptions {
+interface RoleFormValidationOptions {
   isCreate: boolean;
   agreedToTerms: boolean;
 }
@@ -51,7 +51,7 @@ interface SubmittedFormOptions {
 /** Shows a toast about the first problem in the form. Returns whether there is a problem. */
 function showFormIssue(
   settings: RoleEditorSettings,
-  { isCreate, agreedToTerms }: SubmittedFormOptions,
+  { isCreate, agreedToTerms }: RoleFormValidationOptions,
 ): boolean {
   const form = { settings, creationMode: getRoleEditorMode(settings) };
   const issue =
@@ -88,7 +88,7 @@ function useUpdateRoleInGroups() {
     baseline: RoleEditorSettings,
   ): Promise<void> => {
     if (saved.avatar !== baseline.avatar) {
-      // Before this function draws new avatars for the groups, it also updates the role's name.
+      // This call also updates the role's name in the groups, so a new name needs no second call.
       await refreshGroupAvatarsForContact(saved);
     } else if (saved.name !== baseline.name) {
       refreshGroupMembersForContact(saved);
@@ -97,7 +97,7 @@ function useUpdateRoleInGroups() {
   return { updateRoleInGroups, GroupAvatarAuditComponent };
 }
 
-interface SaveRoleOptions extends SubmittedFormOptions {
+interface SaveRoleOptions extends RoleFormValidationOptions {
   getDraft: () => RoleDraft;
   /**
    * If a new avatar is being checked, returns a promise that resolves after the check. The save

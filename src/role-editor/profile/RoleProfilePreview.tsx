@@ -72,7 +72,10 @@ export function RoleProfilePreview({
     showFirstImage: carousel.showFirst,
   });
   const { enterDetail } = motion;
-  /** Whether only the bar covers the images, so that the user can swipe through them. */
+  /**
+   * Whether the small bar is shown instead of the card, so that the user can swipe through the
+   * images. Always true for a profile without a card.
+   */
   const isImmersive = isBarOnly || motion.isImmersive;
   const swipeUpGesture = makeSwipeUpPan(enterDetail).enabled(isImmersive && !isBarOnly);
 

@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { AttentionBadge } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
-import type { RoleRefusal } from './reviewRoleSettings';
+import type { RoleReviewRejection } from './reviewRoleSettings';
 import type { RoleReviewModalState } from './useRoleReview';
 
 interface RoleReviewModalProps {
@@ -69,7 +69,7 @@ function ReviewProgress() {
 }
 
 interface RoleRejectedMessageProps {
-  refusal: RoleRefusal;
+  refusal: RoleReviewRejection;
   onEdit: () => void;
 }
 

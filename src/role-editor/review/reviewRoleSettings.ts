@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 import { checkText, reviewContent } from '@/core/moderation';
 import { hasSensitive, roleContent, stripHints, type RoleEditorSettings } from '../rules';
 
-export type RoleRefusal =
+export type RoleReviewRejection =
   /**
    * The role's name contains refused words. The app removes such words from other texts, but only
    * the user may change the name. `failedFields` contains the translated label of the name.
@@ -16,7 +16,7 @@ export type RoleRefusal =
 export type RoleReviewResult =
   /** The role is approved. Refused words have been removed from `settings`. */
   | { approved: true; settings: RoleEditorSettings }
-  | RoleRefusal
+  | RoleReviewRejection
   /** A request has failed. The user has already seen an error toast. */
   | { approved: false; networkError: true };
 
@@ -29,7 +29,7 @@ interface RoleReviewOptions {
   removeWordsFromForm: (words: string[]) => void;
 }
 
-const createNameRefusal = (): RoleRefusal => ({
+const createNameRejection = (): RoleReviewRejection => ({
   approved: false,
   failReason: 'words',
   failedFields: [i18n.t('昵称')],
@@ -40,13 +40,13 @@ async function reviewNameAndTexts(
   { isCreate, removeWordsFromForm }: RoleReviewOptions,
 ): Promise<RoleReviewResult> {
   const nameCheck = await checkText(settings.name, 'NICKNAME_INPUT');
-  if (!nameCheck.isApproved) return createNameRefusal();
+  if (!nameCheck.isApproved) return createNameRejection();
 
   const textCheck = await checkText(roleContent(settings), 'PERSONA_INPUT');
   // If the server refuses the texts without naming any words, leave the decision to the review of
   // the whole role below.
   const refusedWords = textCheck.isApproved ? [] : (textCheck.hint ?? []);
-  if (hasSensitive(settings.name, refusedWords)) return createNameRefusal();
+  if (hasSensitive(settings.name, refusedWords)) return createNameRejection();
   if (refusedWords.length > 0) {
     removeWordsFromForm(refusedWords);
     trackDeleteWords(refusedWords, isCreate);

@@ -19,7 +19,7 @@ interface AvatarCheck {
  * Uploads new avatars to the server, which checks them. Ignores the result if the user picks another
  * avatar or closes the screen in the meantime.
  */
-function useAvatarCheck(onAccepted: (avatar: string) => void) {
+function useAvatarModeration(onAccepted: (avatar: string) => void) {
   const { t } = useTranslation();
   // Call the newest `onAccepted`, because the form may change during the check.
   const callbacks = useStableCallbacks({ onAccepted });
@@ -75,7 +75,7 @@ export function useAvatarPicker(onAccepted: (avatar: string) => void) {
   /** The picked photo while the user crops it. */
   const [avatarCropUri, setAvatarCropUri] = useState<string | null>(null);
   const opensAlbumWhenClosed = useRef(false);
-  const { startCheck, getRunningCheck } = useAvatarCheck(onAccepted);
+  const { startCheck, getRunningCheck } = useAvatarModeration(onAccepted);
 
   const openAvatarAlbum = async (): Promise<void> => {
     try {

@@ -1,7 +1,11 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { stripHints, type RoleEditorSettings } from '../rules';
-import { reviewRoleSettings, type RoleRefusal, type RoleReviewResult } from './reviewRoleSettings';
+import {
+  reviewRoleSettings,
+  type RoleReviewRejection,
+  type RoleReviewResult,
+} from './reviewRoleSettings';
 
 /**
  * The sheet that opens while the server reviews a role. After a refusal, the sheet shows what the
@@ -13,7 +17,7 @@ export interface RoleReviewModalState {
    * Why the role is refused. Undefined during the review. Stays unchanged when the sheet closes, so
    * that its text is visible during the closing animation.
    */
-  refusal?: RoleRefusal;
+  refusal?: RoleReviewRejection;
 }
 
 interface RoleReviewOptions {

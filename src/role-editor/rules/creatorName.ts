@@ -1,4 +1,4 @@
-import type { EditorMode } from '@/roles/contacts';
+import type { RoleEditorMode } from '@/roles/contacts';
 
 export interface UserNicknameAndCreatorNickname {
   userNickname?: string;
@@ -10,7 +10,7 @@ export interface UserNicknameAndCreatorNickname {
  * mode `professional`, this is the nickname that the user has as a creator, if there is one.
  */
 export const defaultCreatorNameForMode = (
-  mode: EditorMode,
+  mode: RoleEditorMode,
   { userNickname = '', creatorNickname = '' }: UserNicknameAndCreatorNickname,
 ): string => (mode === 'professional' && creatorNickname.trim()) || userNickname.trim();
 
@@ -25,8 +25,8 @@ export function creatorNameAfterModeSwitch({
   ...nicknames
 }: UserNicknameAndCreatorNickname & {
   currentName?: string;
-  fromMode: EditorMode;
-  toMode: EditorMode;
+  fromMode: RoleEditorMode;
+  toMode: RoleEditorMode;
 }): string {
   const name = currentName?.trim() ?? '';
   const isUserInput = name !== '' && name !== defaultCreatorNameForMode(fromMode, nicknames);

@@ -1,5 +1,5 @@
 import type { Contact } from '@/model';
-import type { BOT_PERSONA_KEYS, EditorMode } from '@/roles/contacts';
+import type { BOT_PERSONA_KEYS, RoleEditorMode } from '@/roles/contacts';
 
 /** The fields of a role that the editor changes, and the ids of the role. */
 export type RoleEditorSettings = Pick<
@@ -11,7 +11,9 @@ export type RoleTextFieldName = keyof {
   [Field in keyof Contact as Contact[Field] extends string | undefined ? Field : never]: true;
 };
 
-export const getRoleEditorMode = ({ creationMode }: Pick<Contact, 'creationMode'>): EditorMode =>
+export const getRoleEditorMode = ({
+  creationMode,
+}: Pick<Contact, 'creationMode'>): RoleEditorMode =>
   creationMode === 'professional' ? 'professional' : 'basic';
 
 export const isBlankText = (text: unknown): boolean => typeof text !== 'string' || !text.trim();
@@ -29,13 +31,13 @@ export const PRO_FIELDS = [
   'greeting',
 ] as const satisfies RoleTextFieldName[];
 
-export type RequiredProField = (typeof PRO_FIELDS)[number];
+export type RequiredProModeField = (typeof PRO_FIELDS)[number];
 
 export const MAX_ROLE_NAME_LENGTH = 20;
 export const MAX_CREATOR_NAME_LENGTH = 20;
 
 /** The names of the fields as translation keys. */
-export const FIELD_LABELS = {
+export const ROLE_FIELD_LABELS = {
   name: '昵称',
   age: '年龄',
   height: '身高',
@@ -52,7 +54,7 @@ export const FIELD_LABELS = {
   creatorWords: '创作者的话',
 } as const satisfies Partial<Record<RoleTextFieldName, string>>;
 
-export const PRO_LABELS: Readonly<Record<RequiredProField, string>> = FIELD_LABELS;
+export const PRO_LABELS: Readonly<Record<RequiredProModeField, string>> = ROLE_FIELD_LABELS;
 
 /**
  * The fields that exist only in the professional mode of the role editor, not in the basic mode.

@@ -1,9 +1,9 @@
-import { fullscreenInputTitleMap, type EditorMode } from '@/roles/contacts';
+import { fullscreenInputTitleMap, type RoleEditorMode } from '@/roles/contacts';
 import {
   isBlankText,
   PRO_FIELDS,
   PRO_LABELS,
-  type RequiredProField,
+  type RequiredProModeField,
   type RoleEditorSettings,
 } from './fields';
 
@@ -18,13 +18,13 @@ export type RoleEditorIssue = { toastId: string } & (
         | 'age_min'
         | 'height_invalid';
     }
-  | { kind: 'pro_field_required'; field: RequiredProField }
+  | { kind: 'pro_field_required'; field: RequiredProModeField }
   | { kind: 'persona_too_long' }
 );
 
 interface RoleFormInput {
   settings?: RoleEditorSettings | null;
-  creationMode: EditorMode;
+  creationMode: RoleEditorMode;
 }
 
 interface SubmittedRoleForm extends RoleFormInput {

@@ -1,10 +1,10 @@
 import { formatMonthDayDisplay } from '@/roles/birthday';
-import type { EditorMode } from '@/roles/contacts';
+import type { RoleEditorMode } from '@/roles/contacts';
 import {
-  FIELD_LABELS,
   getRoleEditorMode,
   isBlankText,
   PRO_ONLY_FIELDS,
+  ROLE_FIELD_LABELS,
   type RoleEditorSettings,
 } from './fields';
 
@@ -27,7 +27,7 @@ type RoleFieldInPersonaText = (typeof MERGE_KEYS)[number];
 export type PersonaFieldLabels = Readonly<Record<RoleFieldInPersonaText, string>>;
 
 /** The labels in Chinese, which are also their translation keys. */
-export const DEFAULT_LABELS: PersonaFieldLabels = FIELD_LABELS;
+export const DEFAULT_LABELS: PersonaFieldLabels = ROLE_FIELD_LABELS;
 
 export interface PersonaFormatOptions {
   language?: string;
@@ -62,7 +62,7 @@ const EMPTY_PRO_ONLY_FIELDS = Object.fromEntries(PRO_ONLY_FIELDS.map((field) => 
  */
 export function migrateMode(
   settings: RoleEditorSettings,
-  mode: EditorMode,
+  mode: RoleEditorMode,
   labels?: PersonaFieldLabels,
   options?: PersonaFormatOptions,
 ): RoleEditorSettings {
@@ -89,7 +89,7 @@ export interface SettingsBeforeAndAfterModeSwitch {
  */
 export function switchMode(
   { settings, snapshot, dirty }: SettingsBeforeAndAfterModeSwitch,
-  mode: EditorMode,
+  mode: RoleEditorMode,
   labels?: PersonaFieldLabels,
   options?: PersonaFormatOptions,
 ): SettingsBeforeAndAfterModeSwitch {

@@ -8,8 +8,8 @@ import {
   BOT_PERSONA_KEYS,
   cacheRoleReviewStatusAndImages,
   convertContactToClient,
+  getBotDetailQueryKey,
   getNamesOfClearedTextFields,
-  getReviewStatusAndImagesQueryKey,
   pickBotRuntimeFields,
   pickBotSettings,
   resolveBotDetailId,
@@ -61,7 +61,7 @@ function updateQueryCache(savedSettings: RoleEditorSettings, bot: BotRecord): vo
   for (const botId of botIds) {
     if (!botId) continue;
     cacheRoleReviewStatusAndImages(botId, botState);
-    void queryClient.invalidateQueries({ queryKey: getReviewStatusAndImagesQueryKey(botId) });
+    void queryClient.invalidateQueries({ queryKey: getBotDetailQueryKey(botId) });
   }
 }
 

@@ -24,7 +24,7 @@ function trackRoleShare(
   { templateId, characterName, roleId }: RoleShareTrackInfo,
   channel?: string,
 ): void {
-  // Analytics expects this type for all shared roles, even if they are no templates.
+  // Analytics expects this type for all shared roles, not only for templates.
   const template = { id: templateId, type: 'TEMPLATE' };
   const role = roleId ? { content_add_info: { id: roleId, type: 'ROLE' } } : {};
   sensorTrack.click(event, {

@@ -15,7 +15,7 @@ import { createLastMessageFields, storeGreeting } from './storeGreeting';
  * Whether the chat contains more than the role's greeting. Also returns true if the database cannot
  * be read, so that the caller does not delete existing messages.
  */
-async function mayContainConversation(chatId: string): Promise<boolean> {
+async function hasMessagesAfterGreeting(chatId: string): Promise<boolean> {
   try {
     const messageCount = await MessageRepository.getCount(chatId);
     const latestMessage = await MessageRepository.getLatest(chatId);
@@ -37,7 +37,7 @@ async function tryToStoreGreeting(
   greeting: string | undefined,
   createdAt: number,
 ): Promise<boolean> {
-  const hasConversation = await mayContainConversation(chatId);
+  const hasConversation = await hasMessagesAfterGreeting(chatId);
   if (hasConversation) return false;
   await deleteAllChatMessages(chatId);
   await storeGreeting(chatId, greeting, createdAt);

@@ -1,4 +1,4 @@
-import type { Contact, Gender, HowOftenRoleUsesFeature } from '@/model';
+import type { Contact, FeatureUseFrequency, Gender } from '@/model';
 
 type ServerGender = 'MALE' | 'FEMALE' | 'NEUTRAL';
 
@@ -26,9 +26,9 @@ export interface BotRecord {
   maxReplies?: number | null;
   enableSummary?: boolean | null;
   summaryInterval?: number | null;
-  stickersFrequency?: HowOftenRoleUsesFeature | null;
-  pokeFrequency?: HowOftenRoleUsesFeature | null;
-  momentFrequency?: HowOftenRoleUsesFeature | null;
+  stickersFrequency?: FeatureUseFrequency | null;
+  pokeFrequency?: FeatureUseFrequency | null;
+  momentFrequency?: FeatureUseFrequency | null;
   /** Older records contain this flag instead of `stickersFrequency`. */
   allowStickers?: boolean | null;
   /** Older records contain this flag instead of `pokeFrequency`. */
@@ -38,7 +38,7 @@ export interface BotRecord {
   blocked?: boolean | null;
   /** An empty string removes the role's voice. */
   voiceId?: string | null;
-  voiceFrequency?: HowOftenRoleUsesFeature | null;
+  voiceFrequency?: FeatureUseFrequency | null;
   voiceName?: string | null;
   greeting?: string | null;
   languageCode?: string | null;

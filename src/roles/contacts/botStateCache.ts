@@ -11,7 +11,7 @@ import { pickBotMediaFields, pickBotRuntimeFields, resolveBotDetailId } from './
 /** A bot's state, such as its review status, and its images. */
 export type RoleReviewStatusAndImages = Partial<Contact>;
 
-export const getReviewStatusAndImagesQueryKey = (botId?: string) => [queryKeys.botDetail, botId];
+export const getBotDetailQueryKey = (botId?: string) => [queryKeys.botDetail, botId];
 
 export const pickRoleReviewStatusAndImages = (
   bot: Partial<Contact>,
@@ -24,9 +24,7 @@ export const pickRoleReviewStatusAndImages = (
 export function readCachedRoleReviewStatusAndImages(botId?: string): RoleReviewStatusAndImages {
   if (!botId) return {};
   return (
-    queryClient.getQueryData<RoleReviewStatusAndImages | null>(
-      getReviewStatusAndImagesQueryKey(botId),
-    ) ?? {}
+    queryClient.getQueryData<RoleReviewStatusAndImages | null>(getBotDetailQueryKey(botId)) ?? {}
   );
 }
 
@@ -44,5 +42,5 @@ export function cacheRoleReviewStatusAndImages(
   botId: string,
   state: RoleReviewStatusAndImages,
 ): void {
-  queryClient.setQueryData(getReviewStatusAndImagesQueryKey(botId), state);
+  queryClient.setQueryData(getBotDetailQueryKey(botId), state);
 }

@@ -72,7 +72,7 @@ export const createUnclaimedMoneyListUpdaters = (contactId: string) => ({
  * Functions that have no caller in the app yet. They are part of the interface of `src/roles`, so
  * keep them. The functions for moments (posts in the user's feed) do nothing after a sign-out.
  */
-export const createSettersWithoutCallers = (contactId: string, session: AbortSignal) => ({
+export const createContactAndMomentSetters = (contactId: string, session: AbortSignal) => ({
   /** Replaces a whole role. */
   updateWholeContact(contact: Contact, id = contact.id): void {
     updateRole(id, () => contact);

@@ -13,7 +13,7 @@ const PAGE_SIZE = 100;
  * empty instead of becoming undefined, so that the merge also deletes the backgrounds on this
  * device.
  */
-function convertListedRole(bot: BotRecord): Contact {
+function convertListedBotToContact(bot: BotRecord): Contact {
   const role = convertContactToClient(bot);
   if (bot.backgroundImages) role.backgrounds ??= [];
   return role;
@@ -25,7 +25,7 @@ const mapById = (roles: Contact[]) => new Map(roles.map((role) => [role.id, role
  * Removes roles and fields from the response that are outdated, because the device has deleted or
  * changed them during the request.
  */
-function omitChangesOnDevice(
+function omitStaleRoleData(
   fetchedRoles: Contact[],
   rolesBefore: Contact[],
   rolesAfter: Contact[],
@@ -64,7 +64,7 @@ export async function getAllRemoteContacts(
   do {
     const loadMoreKey: string = page?.loadMoreKey ?? '';
     page = await getRemoteContacts({ limit: PAGE_SIZE, loadMoreKey, withDeleted }, options);
-    fetchedRoles.push(...page.bots.map(convertListedRole));
+    fetchedRoles.push(...page.bots.map(convertListedBotToContact));
   } while (page.hasMore && page.loadMoreKey);
-  return omitChangesOnDevice(fetchedRoles, rolesBefore, getContacts());
+  return omitStaleRoleData(fetchedRoles, rolesBefore, getContacts());
 }

@@ -15,7 +15,7 @@ export { convertContactToServer, type ContactChanges } from './convertContactToB
 export * from './defaults';
 export { addRoleWithGreeting } from './addRoleWithGreeting';
 export { disableVoiceOnContactsUsingVoiceId } from './disableVoice';
-export { toEditorMode, type EditorMode } from './editorMode';
+export { toEditorMode, type RoleEditorMode } from './editorMode';
 export { getNamesOfClearedTextFields, type OptionalRoleTextField } from './clearedTexts';
 export { fetchCidByServerId } from './conversationIds';
 export { pickDefinedFields } from './filterFields';
@@ -23,7 +23,7 @@ export { GUIDES, type RoleFieldWithWritingGuide } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';
 export * from './mergeContacts';
 export * from './ownership';
-export { setPinnedAndIgnoreServerErrors, setPinnedOrRevertOnServerError } from './pinRole';
+export { setRolePinnedIgnoringErrors, setRolePinnedOrRevert } from './pinRole';
 export { resolveBackgrounds } from './resolveBackgrounds';
 export * from './reviewStatus';
 export * from './publicRole';

@@ -4,7 +4,7 @@ import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
 import { convertContactToClient } from './convertBotToContact';
 import { mergeContactWithRemotePriority } from './mergeContacts';
-import { setPinnedAndIgnoreServerErrors, setPinnedOrRevertOnServerError } from './pinRole';
+import { setRolePinnedIgnoringErrors, setRolePinnedOrRevert } from './pinRole';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -16,8 +16,8 @@ beforeEach(() => {
 });
 
 test.each([
-  ['the switch in the settings is reverted', setPinnedOrRevertOnServerError, undefined, 1],
-  ['a pin from the list of chats stays', setPinnedAndIgnoreServerErrors, true, 0],
+  ['the switch in the settings is reverted', setRolePinnedOrRevert, undefined, 1],
+  ['a pin from the list of chats stays', setRolePinnedIgnoringErrors, true, 0],
 ])('if the server refuses a pin, %s', async (_, pin, pinned, toastCount) => {
   mockApi({ 'POST /v1/bot/pin': { body: { success: false } } });
   const end = pin(role, true);
@@ -27,7 +27,7 @@ test.each([
   expect(toast.error).toHaveBeenCalledTimes(toastCount);
 });
 
-test.each([setPinnedAndIgnoreServerErrors, setPinnedOrRevertOnServerError])(
+test.each([setRolePinnedIgnoringErrors, setRolePinnedOrRevert])(
   'a chat stays pinned when its role, which was only on the device, is created on the server: %p',
   async (pin) => {
     const { serverId, ...roleOnlyOnDevice } = role;

@@ -34,10 +34,7 @@ async function sendPinState(
  * Pins or unpins a chat from its settings. If the server refuses, reverts the change and shows an
  * error toast. Never rejects.
  */
-export async function setPinnedOrRevertOnServerError(
-  role: Contact,
-  pinned: boolean,
-): Promise<void> {
+export async function setRolePinnedOrRevert(role: Contact, pinned: boolean): Promise<void> {
   const changes = { ...createPinFields(pinned), hasOwnPin: undefined };
   try {
     await changeRoleOptimistically(role.id, changes, () => sendPinState(role, pinned));
@@ -47,13 +44,10 @@ export async function setPinnedOrRevertOnServerError(
 }
 
 /**
- * Pins or unpins a chat from the list of chats. Keeps the change even if the server refuses it,
- * because the chat would otherwise jump back to its old position. Never rejects.
+ * Pins or unpins a chat when the user does so in the list of chats. Keeps the change even if the
+ * server refuses it, because the chat would otherwise jump back to its old position. Never rejects.
  */
-export async function setPinnedAndIgnoreServerErrors(
-  role: Contact,
-  pinned: boolean,
-): Promise<void> {
+export async function setRolePinnedIgnoringErrors(role: Contact, pinned: boolean): Promise<void> {
   const changes = { ...createPinFields(pinned), hasOwnPin: true };
   await changeRoleOptimistically(role.id, changes, () =>
     sendPinState(role, pinned).catch(() => ({ hasOwnPin: true })),

@@ -6,7 +6,7 @@ import { areFirstChatPreviewsLoadingAtom } from './pendingPreviews';
 import { fetchMissingConversationIds, shouldFetchConversationId } from './conversationIds';
 import { fetchMissingMessagePreviews, isChatPreviewUnknown } from './fetchMissingMessagePreviews';
 import { mergeRolesFromServer, uploadRolesMissingOnServer } from './mergeRolesFromServer';
-import { createStepQueue } from './stepQueue';
+import { createRoleSyncQueue } from './stepQueue';
 
 /** Interval at which the app tries again to fetch missing conversation ids and previews. */
 const RETRY_INTERVAL_MS = 30_000;
@@ -19,7 +19,7 @@ const isAnyConversationIdMissing = (): boolean => getContacts().some(shouldFetch
  * the last messages. Returns a function that stops the sync.
  */
 export function startRoleSync(): () => void {
-  const queue = createStepQueue();
+  const queue = createRoleSyncQueue();
   /**
    * Whether the app has asked the server in this session for messages in empty chats. Another
    * device may have written messages there.

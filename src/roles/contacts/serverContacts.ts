@@ -1,5 +1,5 @@
 import { isRejectedByServer, type ApiRequestOptions } from '@/core/api';
-import { sendAfterEarlierRequestsForRecord } from '@/core/events';
+import { sendInOrderPerRecord } from '@/core/events';
 import type { Contact } from '@/model';
 import { createContact, deleteContact, getBot, updateContact } from './botApi';
 import { isBotNotFoundError } from './botErrors';
@@ -55,7 +55,10 @@ const createChangeFailure = (error: unknown): ContactChangeFailure =>
 interface ContactUpdate {
   /** Missing if the role exists only on this device. The update then succeeds without a request. */
   serverId?: string;
-  /** The changed fields. If the server stores none of them, the update succeeds without a request. */
+  /**
+   * The changed fields. If all of them exist only on this device, the update succeeds without a
+   * request.
+   */
   updateInfo: ContactChanges;
   /**
    * The names of the texts to clear on the server. An empty text in `updateInfo` does not clear a
@@ -76,7 +79,7 @@ export async function updateContactToServer({
   const changes = { ...filledFields, ...createUpdateThatClearsTexts(emptied) };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
-    const bot = await sendAfterEarlierRequestsForRecord(`role:${serverId}`, () =>
+    const bot = await sendInOrderPerRecord(`role:${serverId}`, () =>
       updateContact(serverId, changes),
     );
     if (!bot?.id) return { success: false };

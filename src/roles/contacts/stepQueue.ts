@@ -2,11 +2,11 @@ import { logger } from '@/core/diagnostics';
 import { createChildAbortController, getSessionSignal } from '@/core/events';
 
 /** A function that the queue runs. Must not change anything after the signal has been aborted. */
-type QueuedStep = (signal: AbortSignal) => Promise<void>;
+type RoleSyncStep = (signal: AbortSignal) => Promise<void>;
 
 interface QueueRun {
   /** The steps that have not begun yet. */
-  steps: QueuedStep[];
+  steps: RoleSyncStep[];
   /** Aborted when all steps have ended, or when `reset` or a sign-out cancels them. */
   controller: AbortController;
 }
@@ -29,13 +29,13 @@ async function runSteps({ steps, controller }: QueueRun): Promise<void> {
  * `reset` and a sign-out cancel the current step and remove all others. Steps that are added later
  * start immediately, although the cancelled step may still be waiting for the server.
  */
-export function createStepQueue() {
+export function createRoleSyncQueue() {
   let latestRun: QueueRun | undefined;
   const getCurrentRun = () => (latestRun?.controller.signal.aborted ? undefined : latestRun);
 
   return {
     isRunning: (): boolean => getCurrentRun() !== undefined,
-    add(steps: readonly QueuedStep[]): void {
+    add(steps: readonly RoleSyncStep[]): void {
       const currentRun = getCurrentRun();
       if (currentRun) {
         currentRun.steps.push(...steps);

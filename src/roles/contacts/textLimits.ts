@@ -44,7 +44,7 @@ const truncateToLimit = <T>(text: T, id: LongTextFieldId): T =>
     ? (truncate(text, fullscreenInputTitleMap[id].maxLength) as T & string)
     : text;
 
-function limitSummarySettings(settings: AutoSummary): AutoSummary {
+function applyAutoSummaryLimits(settings: AutoSummary): AutoSummary {
   const limited = {
     ...settings,
     interval: Math.max(MIN_MESSAGES_BETWEEN_SUMMARIES, settings.interval),
@@ -65,6 +65,6 @@ export function cutOffContact<T extends Partial<Contact>>(contact: T): T {
     limited[id] = truncateToLimit(limited[id], id);
   }
   if (limited.memoryCount) limited.memoryCount = Math.min(MAX_MEMORY_COUNT, limited.memoryCount);
-  if (limited.autoSummary) limited.autoSummary = limitSummarySettings(limited.autoSummary);
+  if (limited.autoSummary) limited.autoSummary = applyAutoSummaryLimits(limited.autoSummary);
   return limited as T;
 }

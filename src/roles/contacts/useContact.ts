@@ -3,8 +3,8 @@ import { useMemo } from 'react';
 import { getSessionSignal } from '@/core/events';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import {
+  createContactAndMomentSetters,
   createContactSetters,
-  createSettersWithoutCallers,
   createUnclaimedMoneyListUpdaters,
 } from './contactSetters';
 
@@ -23,7 +23,7 @@ export function useContact(contactId: string) {
     () => ({
       ...createContactSetters(contactId),
       ...createUnclaimedMoneyListUpdaters(contactId),
-      ...createSettersWithoutCallers(contactId, session),
+      ...createContactAndMomentSetters(contactId, session),
     }),
     [contactId, session],
   );

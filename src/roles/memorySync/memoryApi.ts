@@ -43,7 +43,8 @@ export const createChatMemory = (
   options?: ApiRequestOptions,
 ) =>
   apiClient.post<RemoteMemory>(MEMORIES_PATH, memory, {
-    // The error may only mean that an earlier request has already created the memory.
+    // Show no toast for HTTP 400, because this status can mean that an earlier request has already
+    // created the memory.
     hideError: true,
     ...options,
   });

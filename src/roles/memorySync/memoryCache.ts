@@ -40,7 +40,6 @@ export function setMemoryListByCid(cid: string, list: MemoryItem[]): void {
   atomStore.set(memoryListMapAtom, (map) => ({ ...map, [cid]: list }));
 }
 
-/** Stores a list that was just fetched from the server, and the time of the fetch. */
 export function setFetchedMemoryListByCid(cid: string, list: MemoryItem[]): void {
   setMemoryListByCid(cid, list);
   markMemoryListFetchedAt(cid);

@@ -35,7 +35,7 @@ export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): 
 });
 
 /** The conversation to which the sent memories belong. */
-export interface MemoryTarget {
+export interface MemoryRequestContext {
   /** Missing if the role has no conversation on the server yet. */
   cid?: string;
   /** The id of the role on the server. New memories cannot be created without this id. */
@@ -54,7 +54,7 @@ export type MemorySendOutcome =
   /** No request was sent, because the memory or the target lacks an id that the request needs. */
   | { kind: 'idMissing' };
 
-const createAcceptedOutcome = (
+const createAcceptedMemoryOutcome = (
   item: MemoryItem,
   response?: Partial<RemoteMemory>,
 ): MemorySendOutcome => ({
@@ -69,17 +69,17 @@ const createAcceptedOutcome = (
 });
 
 async function sendMemoryText(
-  { cid, options }: MemoryTarget,
+  { cid, options }: MemoryRequestContext,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   const { clientMemoryId, content } = item;
   if (!cid || !clientMemoryId) return { kind: 'idMissing' };
   const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
-  return createAcceptedOutcome(item, response);
+  return createAcceptedMemoryOutcome(item, response);
 }
 
 export async function createMemoryOnServer(
-  target: MemoryTarget,
+  target: MemoryRequestContext,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   const { cid, memberId, options } = target;
@@ -88,7 +88,7 @@ export async function createMemoryOnServer(
   const memory = { clientMemoryId, cid, memberId, content, clientMemoryTs };
   try {
     const response = await createChatMemory(memory, options);
-    return createAcceptedOutcome(item, response);
+    return createAcceptedMemoryOutcome(item, response);
   } catch (error) {
     if (!isMemoryAlreadyExistsError(error)) throw error;
   }
@@ -103,7 +103,7 @@ export async function createMemoryOnServer(
 }
 
 export async function updateMemoryOnServer(
-  target: MemoryTarget,
+  target: MemoryRequestContext,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   try {
@@ -116,7 +116,7 @@ export async function updateMemoryOnServer(
 }
 
 export async function deleteMemoryOnServer(
-  { cid, options }: MemoryTarget,
+  { cid, options }: MemoryRequestContext,
   { clientMemoryId }: MemoryItem,
 ): Promise<MemorySendOutcome> {
   if (!cid || !clientMemoryId) return { kind: 'idMissing' };

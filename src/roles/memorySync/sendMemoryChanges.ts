@@ -1,6 +1,6 @@
 import type { ApiRequestOptions } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { AbortedError, getSessionSignal, sendAfterEarlierRequestsForRecord } from '@/core/events';
+import { AbortedError, getSessionSignal, sendInOrderPerRecord } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { markMemoryDeletionsAsSynced } from './deletedMemories';
@@ -8,8 +8,8 @@ import {
   createMemoryOnServer,
   deleteMemoryOnServer,
   updateMemoryOnServer,
+  type MemoryRequestContext,
   type MemorySendOutcome,
-  type MemoryTarget,
 } from './sendMemory';
 import { getRoleMemories, storeRoleMemories } from './storeRoleMemories';
 
@@ -28,7 +28,7 @@ interface MemorySendResult {
   acceptedMemories: MemoriesOnServer;
   /** The memories whose deletion has failed. */
   undeleted: MemoryItem[];
-  /** How many of all changes could not be sent. */
+  /** The number of changes that could not be sent, including deletions. */
   failureCount: number;
 }
 
@@ -37,12 +37,12 @@ interface SentMemory {
   outcome: MemorySendOutcome | { kind: 'requestFailed'; error: unknown };
 }
 
-type SendMemory = (target: MemoryTarget, item: MemoryItem) => Promise<MemorySendOutcome>;
+type SendMemory = (target: MemoryRequestContext, item: MemoryItem) => Promise<MemorySendOutcome>;
 
 /** Sends one memory. Never rejects. Logs errors, but shows no toast, because the callers do. */
 async function trySendMemory(
   send: SendMemory,
-  target: MemoryTarget,
+  target: MemoryRequestContext,
   item: MemoryItem,
 ): Promise<SentMemory> {
   const outcome = await send(target, item).catch(
@@ -57,8 +57,8 @@ async function trySendMemory(
  * Sends the updates, then the new memories, then the deletions. Within each of these steps, sends
  * all requests at the same time. If `shouldStop` returns true before a step, resolves to undefined.
  */
-async function sendInSteps(
-  target: MemoryTarget,
+async function sendMemoryChangesInOrder(
+  target: MemoryRequestContext,
   { newMemories, updatedMemories, deletedMemories }: MemoryChanges,
   shouldStop: () => boolean,
 ): Promise<SentMemory[] | undefined> {
@@ -134,7 +134,7 @@ export function sendMemoryChanges(
     if (!role) return undefined;
     const changes = getChanges(role);
     const target = { cid: role.cid, memberId: role.serverId, options };
-    const sentMemories = await sendInSteps(target, changes, () => !findRole());
+    const sentMemories = await sendMemoryChangesInOrder(target, changes, () => !findRole());
 
     // Read the role again, because it may have changed during the requests.
     const currentRole = findRole();
@@ -150,11 +150,9 @@ export function sendMemoryChanges(
     };
   }
 
-  return sendAfterEarlierRequestsForRecord(`memories ${roleId}`, sendAndStore).catch(
-    (error: unknown) => {
-      // The session has ended before the changes could be sent.
-      if (error instanceof AbortedError) return undefined;
-      throw error;
-    },
-  );
+  return sendInOrderPerRecord(`memories ${roleId}`, sendAndStore).catch((error: unknown) => {
+    // The session has ended before the changes could be sent.
+    if (error instanceof AbortedError) return undefined;
+    throw error;
+  });
 }

@@ -43,8 +43,8 @@ function addImportResultToMemory(item: MemoryItem, result?: MemoryImportResult):
 
 /**
  * Stores the server's ids and errors in the cached list. Reads the list again, because the user may
- * have edited or deleted memories during the upload. `sendMemoryChanges` sends such changes: an
- * edited memory keeps its mark `pendingUpdate`, although it now has an id.
+ * have edited or deleted memories during the upload. These changes are sent later. Until then,
+ * `pendingUpdate` marks the edited memories, so this function does not change `pendingUpdate`.
  */
 function storeImportResults(cid: string, results: MemoryImportResult[]): void {
   const resultsByClientId = new Map(results.map((result) => [result.clientMemoryId, result]));

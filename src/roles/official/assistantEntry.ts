@@ -6,7 +6,7 @@ import type { AnnouncementItem } from './announcementItems';
 export const getOfficialAnnouncementLastMessage = ({ title, content }: AnnouncementItem): string =>
   getAnnouncementListPreview(title, content) || content;
 
-interface LatestAndShownAnnouncement {
+interface AnnouncementTimeOptions {
   latest: AnnouncementItem;
   currentMessage?: string;
   currentTime?: number;
@@ -23,7 +23,7 @@ export function resolveOfficialAnnouncementListTime({
   currentMessage,
   currentTime,
   now = getServerTime(),
-}: LatestAndShownAnnouncement): number {
+}: AnnouncementTimeOptions): number {
   if (!currentMessage || !currentTime || currentTime === latest.createdAt) return now;
   const isAlreadyShown =
     currentMessage === getOfficialAnnouncementLastMessage(latest) || currentTime > latest.createdAt;

@@ -21,7 +21,6 @@ import {
 const STALE_TIME_MS = 30_000;
 const NO_ANNOUNCEMENTS: AnnouncementItem[] = [];
 
-/** Fetches the official announcements. Has no other effects. */
 export function useAnnouncements() {
   const { data = NO_ANNOUNCEMENTS, ...query } = useQuery({
     queryKey: [queryKeys.officialChat],
@@ -71,8 +70,9 @@ function useRefetchOnLanguageChange(isLoading: boolean, refetch: () => unknown):
  * Fetches the official announcements, and keeps the official assistant in the list of chats up to
  * date: shows the latest announcement as its last message, and the number of unread announcements.
  *
- * The screen that displays the announcements sets `markAsRead`. All announcements are then marked as
- * read instead. To only read the announcements, use `useAnnouncements`.
+ * Set `markAsRead` in the screen that displays the announcements. This hook then marks all
+ * announcements as read, and does not update the last message. To only fetch the announcements, use
+ * `useAnnouncements`.
  */
 export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const announcementsQuery = useAnnouncements();

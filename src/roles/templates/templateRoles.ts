@@ -22,13 +22,13 @@ export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender'
   details?: string;
   /** Not used by the app. `contactFromTemplate` removes this field when the user adds the role. */
   status?: unknown;
-  /** Not used by the app, like `status`. */
+  /** Not used by the app. `contactFromTemplate` removes this field, too. */
   order?: unknown;
 }
 
 /**
- * Fetches a page of templates in the language of the app. The language is always stored, because
- * `i18n` stores it at the first start.
+ * Fetches a page of templates in the language of the app, which `i18n` has stored at the first
+ * start.
  */
 export const getTemplateRoleList = (
   params: Omit<RoleTemplateListQuery, 'datasetKey'> = {},

@@ -33,8 +33,8 @@ export async function downloadBackup(url: string): Promise<string> {
     if (status !== 200) throw new Error('The backup could not be downloaded');
     return await getFile(temporaryFile);
   } finally {
-    // A failed deletion is harmless: after a restart, the numbers begin again, and another download
-    // overwrites the file.
+    // A failed deletion is harmless: after a restart, `downloadCount` begins at 0 again, so a later
+    // download overwrites the file.
     await deleteFile(temporaryFile).catch(() => undefined);
   }
 }

@@ -79,7 +79,7 @@ const logBackupFailure = (error: unknown): void =>
 /**
  * Stores a backup of the moments (posts in the feed) when the session ends. If this fails, usually
  * because the storage is full, returns the backup. The caller then frees space and calls
- * `retrySavingMoments`. Never throws, because an error would prevent the sign-out.
+ * `retrySavingMomentsBackup`. Never throws, because an error would prevent the sign-out.
  */
 export function saveMomentsAndReturnBackupIfFailed(): LocalMomentsBackup | undefined {
   let backup: LocalMomentsBackup | undefined;
@@ -97,7 +97,7 @@ export function saveMomentsAndReturnBackupIfFailed(): LocalMomentsBackup | undef
  * Tries again to save a backup that did not fit into the storage. Never throws: a failure is only
  * logged, and the moments are lost.
  */
-export function retrySavingMoments(backup: LocalMomentsBackup): void {
+export function retrySavingMomentsBackup(backup: LocalMomentsBackup): void {
   try {
     writeMomentsBackup(backup);
   } catch (error) {

@@ -36,7 +36,7 @@ async function downloadMoments(url: string, userId: string): Promise<CloudMoment
  * Merges the moments of the cloud into those of this device, and records them as synced. Moments
  * that were deleted on one side since the last sync are deleted on both.
  */
-function mergeSinceLastSync(userId: string, cloud: CloudMoments, uploadTime: number): void {
+function mergeMomentsSinceLastSync(userId: string, cloud: CloudMoments, uploadTime: number): void {
   // `SyncStorage` returns the latest moments of `momentsAtom`, even if they are not on the disk yet.
   const localJson = SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '[]';
   const hasLocalChanges = findMomentsUploadTime(userId, localJson) === undefined;
@@ -50,7 +50,7 @@ function mergeSinceLastSync(userId: string, cloud: CloudMoments, uploadTime: num
 }
 
 /** Adds the moments of the cloud to those of this device. */
-function addMoments(cloud: CloudMoments): void {
+function addCloudMoments(cloud: CloudMoments): void {
   // `mergeMoments` deletes only moments that were in sync.
   const wasInSync = () => false;
   atomStore.set(momentsAtom, (localMoments) =>
@@ -82,8 +82,8 @@ export async function mergeNewestCloudBackup(stillValid = () => true): Promise<v
     if (!cloud) continue;
     // Without a valid date, the backup may be older than the last sync. The moments that it lacks
     // are then new, not deleted, so delete none.
-    if (isDateValid) mergeSinceLastSync(userId, cloud, uploadTime);
-    else addMoments(cloud);
+    if (isDateValid) mergeMomentsSinceLastSync(userId, cloud, uploadTime);
+    else addCloudMoments(cloud);
     return;
   }
 }

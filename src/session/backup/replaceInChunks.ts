@@ -43,8 +43,9 @@ export async function replaceInChunks(
 }
 
 /**
- * Replaces the id in one chunk. `textToSearchAgain` is the end of the chunk, in which the id may
- * begin. It never contains `newId`, so inserted ids are not searched again.
+ * Replaces the id in one chunk. Returns the end of the chunk as `textToSearchAgain`, because an id
+ * may begin there and end in the next chunk. This text contains no inserted ids, so they are not
+ * searched again.
  */
 function replaceIdInChunk(
   chunk: string,

@@ -42,8 +42,8 @@ export function canBackUpMoments(): boolean {
  * returned false.
  */
 export async function uploadMoments(stillValid = () => true): Promise<boolean> {
-  // Upload the moments even if no user id is stored: a sign-out would then keep no copy of them on
-  // this device.
+  // Upload the moments even if no user id is stored. Without this id, a sign-out cannot keep a copy
+  // of the moments on this device.
   const userId = getUserId();
   const mayContinue = () => stillValid() && getUserId() === userId;
   await mergeNewestCloudBackup(mayContinue);

@@ -15,7 +15,7 @@ import { resetDatabase_INTERNAL } from '@/store';
 import { resetMigration, resetMigrationFlag } from '@/store/migration';
 import {
   deleteLocalMomentsBackup,
-  retrySavingMoments,
+  retrySavingMomentsBackup,
   saveMomentsAndReturnBackupIfFailed,
   type LocalMomentsBackup,
 } from '../backup/localMomentsBackup';
@@ -114,7 +114,7 @@ function deleteStoredAndCachedData(userId: string | undefined, reason: CleanUpRe
     { run: () => sessionEndHandlers.deleteBubbleStyles?.() },
     { run: clearAllHistory, mustSucceed: true },
     // If the storage was too full for the moments, they may fit now that other data is deleted.
-    { run: () => momentsToRetry && retrySavingMoments(momentsToRetry) },
+    { run: () => momentsToRetry && retrySavingMomentsBackup(momentsToRetry) },
     // After the next sign-in, the message database is new, so check again for chats of early app
     // versions that must be copied.
     { run: resetMigrationFlag },

@@ -61,7 +61,7 @@ class SessionBeingSignedOut {
  * Runs an upload, and resolves to true if it has succeeded. If the server does not respond,
  * resolves to false. `mayContinue` then returns false, so that `upload` stops.
  */
-async function tryUpload(
+async function tryUploadBeforeSignOut(
   session: SessionBeingSignedOut,
   upload: (mayContinue: () => boolean) => Promise<unknown>,
 ): Promise<boolean> {
@@ -85,13 +85,14 @@ async function backUpUnsyncedData(session: SessionBeingSignedOut): Promise<void>
   if (!hasNewMoments && !hasAnyUnsentMemories()) return;
 
   atomStore.set(signOutStepAtom, 'backingUp');
-  const areMomentsInCloud = await tryUpload(session, async (mayContinue) => {
+  const areMomentsInCloud = await tryUploadBeforeSignOut(session, async (mayContinue) => {
     // Refresh the tokens, so that they do not expire during the backup. `updateToken` never rejects:
     // if the refresh fails, try the upload with the old tokens, which may still be valid.
     await apiClient.updateToken();
     if (hasNewMoments && mayContinue()) await uploadMoments(mayContinue);
   });
-  if (areMomentsInCloud && session.mustEnd()) await tryUpload(session, sendMemoriesBeforeSignOut);
+  if (areMomentsInCloud && session.mustEnd())
+    await tryUploadBeforeSignOut(session, sendMemoriesBeforeSignOut);
   if (!hasNewMoments || !session.mustEnd()) return;
   if (areMomentsInCloud) toast.success(i18n.t('备份成功'), BACKUP_TOAST);
   else toast.error(i18n.t('备份失败'), BACKUP_TOAST);

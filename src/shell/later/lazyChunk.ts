@@ -19,7 +19,7 @@ export interface LazyCodeChunk<Exports> {
 
 /**
  * Defines a code chunk that is loaded when it is needed. First loads the chunk `after`, because the
- * bundler moves code that both chunks need there (see `inSteps.js`).
+ * bundler moves code that several chunks share into earlier chunks (see `inSteps.js`).
  */
 export function defineLazyCodeChunk<Exports>(
   importChunk: () => Promise<Exports>,

@@ -15,7 +15,7 @@ import {
  * After the first page, browsers load four chunks one after another: sign-in, startup, preloaded and
  * shared. All other screens belong to areas, such as the moments. Each area has its own chunk, which
  * is loaded when the user first opens one of its screens. To add an area, add a file to `areas/` and
- * a line to `areaChunks`.
+ * a line to `lazyChunksByAppArea`.
  *
  * To keep the first load small, files of the first page import single files of other folders instead
  * of their `index.ts`.
@@ -32,41 +32,41 @@ const preloadedChunk = defineLazyCodeChunk(() => import('./preloaded'), { after:
  * `shared.ts` itself is empty, because the bundler adds the code automatically in web builds.
  */
 const sharedChunk = defineLazyCodeChunk(() => import('./shared'), { after: preloadedChunk });
-const defineAreaChunk = <Exports>(importArea: () => Promise<Exports>) =>
+const defineAppAreaChunk = <Exports>(importArea: () => Promise<Exports>) =>
   defineLazyCodeChunk(importArea, { after: sharedChunk });
 
-const areaChunks = {
-  account: defineAreaChunk(() => import('./areas/account')),
-  call: defineAreaChunk(() => import('./areas/call')),
-  chat: defineAreaChunk(() => import('./areas/chat')),
-  community: defineAreaChunk(() => import('./areas/community')),
-  devtools: defineAreaChunk(() => import('./areas/devtools')),
-  'discover-role': defineAreaChunk(() => import('./areas/discover-role')),
-  economy: defineAreaChunk(() => import('./areas/economy')),
-  'gift-shop': defineAreaChunk(() => import('./areas/gift-shop')),
-  group: defineAreaChunk(() => import('./areas/group')),
-  moments: defineAreaChunk(() => import('./areas/moments')),
-  'role-editor': defineAreaChunk(() => import('./areas/role-editor')),
+const lazyChunksByAppArea = {
+  account: defineAppAreaChunk(() => import('./areas/account')),
+  call: defineAppAreaChunk(() => import('./areas/call')),
+  chat: defineAppAreaChunk(() => import('./areas/chat')),
+  community: defineAppAreaChunk(() => import('./areas/community')),
+  devtools: defineAppAreaChunk(() => import('./areas/devtools')),
+  'discover-role': defineAppAreaChunk(() => import('./areas/discover-role')),
+  economy: defineAppAreaChunk(() => import('./areas/economy')),
+  'gift-shop': defineAppAreaChunk(() => import('./areas/gift-shop')),
+  group: defineAppAreaChunk(() => import('./areas/group')),
+  moments: defineAppAreaChunk(() => import('./areas/moments')),
+  'role-editor': defineAppAreaChunk(() => import('./areas/role-editor')),
   'sign-in': signInChunk,
 };
 
-type Area = keyof typeof areaChunks;
+type AppArea = keyof typeof lazyChunksByAppArea;
 /** The names of the screens that an area exports. */
-type ScreenName<InArea extends Area> = keyof Awaited<
-  ReturnType<(typeof areaChunks)[InArea]['load']>
+type ScreenName<InArea extends AppArea> = keyof Awaited<
+  ReturnType<(typeof lazyChunksByAppArea)[InArea]['load']>
 >;
 
 export const StartupTasks = createLazyComponent(startupChunk, (chunk) => chunk.StartupTasks);
 
 /** Preloads the code of an area while the user is on a screen that links to the area. */
-export function usePreloadArea(area: Area, isEnabled = true): void {
+export function usePreloadAppArea(area: AppArea, isEnabled = true): void {
   useFocusEffect(
     useCallback(() => {
       if (!isEnabled) return undefined;
       const timer = setTimeout(() => {
         // Ignore errors: when the user opens a screen of the area, the app loads the code again and
         // shows errors.
-        areaChunks[area].load().catch(() => undefined);
+        lazyChunksByAppArea[area].load().catch(() => undefined);
       }, PRELOAD_DELAY_MS);
       return () => clearTimeout(timer);
     }, [area, isEnabled]),
@@ -84,7 +84,7 @@ type PreloadedComponents = typeof import('./preloaded');
  */
 export function createPreloadedComponent<Name extends keyof PreloadedComponents>(
   name: Name,
-  areaToPreload?: Area,
+  areaToPreload?: AppArea,
 ) {
   type Props = ComponentProps<PreloadedComponents[Name]> & object;
   const Component = createLazyComponent<PreloadedComponents, Props>(
@@ -93,7 +93,7 @@ export function createPreloadedComponent<Name extends keyof PreloadedComponents>
   );
   if (!areaToPreload) return Component;
   return function PreloadingComponent(props: Props) {
-    usePreloadArea(areaToPreload);
+    usePreloadAppArea(areaToPreload);
     return createElement(Component, props);
   };
 }
@@ -102,11 +102,11 @@ export function createPreloadedComponent<Name extends keyof PreloadedComponents>
  * Returns a component for a screen of an area. The code of the area is loaded when one of its
  * screens is first rendered.
  */
-export function createLazyScreen<InArea extends Area>(
+export function createLazyScreen<InArea extends AppArea>(
   area: InArea,
   name: ScreenName<InArea>,
 ): FunctionComponent {
-  const chunk: LazyCodeChunk<Record<PropertyKey, FunctionComponent>> = areaChunks[area];
+  const chunk: LazyCodeChunk<Record<PropertyKey, FunctionComponent>> = lazyChunksByAppArea[area];
   return createLazyComponent(chunk, (screens) => screens[name]!);
 }
 

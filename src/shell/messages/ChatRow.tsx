@@ -37,7 +37,7 @@ function useOpenItemIfScreenFocused<Item>(open: (item: Item) => void): (item: It
  * Returns the values that every row of the list needs. Call this hook once, in the list: a hook in
  * each row would slow down the app's start. So the rows also get `t` as a prop.
  */
-export function useChatRowContext(isFirstFramePainted: boolean) {
+export function useSharedChatRowData(isFirstFramePainted: boolean) {
   const { t } = useTranslation();
   const today = useStartOfToday();
   const isFileStorageReady = useIsFileStorageReady();
@@ -55,7 +55,7 @@ export function useChatRowContext(isFirstFramePainted: boolean) {
 
 interface ChatRowProps {
   chat: Chat;
-  context: ReturnType<typeof useChatRowContext>;
+  context: ReturnType<typeof useSharedChatRowData>;
   onOpenContactMenu: (contact: Contact, at: PressPoint) => void;
   onOpenGroupMenu: (group: ChatGroup, at: PressPoint) => void;
 }

@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import type { Contact } from '@/model';
 import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { ContactAvatar } from './ContactAvatar';
-import { ConversationRow, type SharedConversationRowProps } from './ConversationRow';
+import { ChatRowLayout, type SharedConversationRowProps } from './ChatRowLayout';
 import { RedPacketAndTransferTags, ReviewStatusTag } from './ConversationTags';
 import { getConversationName, isChatPreviewReady, isPinned } from './listConversations';
 
@@ -25,7 +25,7 @@ export const ContactRow = memo(function ContactRow({
   onOpenMenu,
 }: ContactRowProps) {
   return (
-    <ConversationRow
+    <ChatRowLayout
       id={contact.id}
       avatar={
         <ContactAvatar

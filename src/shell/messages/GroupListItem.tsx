@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { GroupAvatar } from '@/chat/group/avatar/GroupAvatar';
 import type { ChatGroup } from '@/model';
 import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
-import { ConversationRow, type SharedConversationRowProps } from './ConversationRow';
+import { ChatRowLayout, type SharedConversationRowProps } from './ChatRowLayout';
 import { formatGroupPreview } from './formatGroupPreview';
 import { isPinned } from './listConversations';
 import { UnreadBadge } from './UnreadBadge';
@@ -24,7 +24,7 @@ export const GroupListItem = memo(function GroupListItem({
   onOpenMenu,
 }: GroupListItemProps) {
   return (
-    <ConversationRow
+    <ChatRowLayout
       id={group.id}
       avatar={
         <View className="h-[42px] w-[42px] rounded-full bg-text/5">

@@ -7,10 +7,10 @@ import { EmptyState } from '@/ui/kit/shared/EmptyState';
 import { NoChatsIllustration } from '@/ui/illustrations/NoChatsIllustration';
 import { useIsFirstFramePainted } from '@/ui/kit/useIsFirstFramePainted';
 import { AfterPaint } from '../later/AfterPaint';
-import { createPreloadedComponent, usePreloadArea } from '../later/lazyComponents';
+import { createPreloadedComponent, usePreloadAppArea } from '../later/lazyComponents';
 import { AnimatedList } from './AnimatedList';
 import { ChatListPlaceholder } from './ChatListPlaceholder';
-import { ChatRow, useChatRowContext } from './ChatRow';
+import { ChatRow, useSharedChatRowData } from './ChatRow';
 import { useChatMenu, type Chat, type ChatMenuState } from './menu/useChatMenu';
 import { usePlusButtonMenu } from './menu/usePlusButtonMenu';
 import { MessagesHeader } from './MessagesHeader';
@@ -52,11 +52,11 @@ function NoChats({ isLoading }: { isLoading: boolean }) {
 export function Messages() {
   const groups = useAtomValue(groupsAtom);
   const { conversations, isLoading } = useConversations();
-  usePreloadArea('group', groups.length > 0);
+  usePreloadAppArea('group', groups.length > 0);
   const isFirstFramePainted = useIsFirstFramePainted();
   const plusMenu = usePlusButtonMenu();
   const { menu, openContactMenu, openGroupMenu, close } = useChatMenu();
-  const rowContext = useChatRowContext(isFirstFramePainted);
+  const rowContext = useSharedChatRowData(isFirstFramePainted);
   const renderRow = (chat: Chat) => (
     <ChatRow
       chat={chat}

@@ -14,8 +14,8 @@ import {
  * Returns whether there are announcements, or undefined until `useAnnouncements` has fetched them.
  *
  * Reads the query cache directly, because `useQuery` needs the function that fetches the
- * announcements, which is not part of the first page. Without this function, `useQuery` would create
- * an unusable cache entry.
+ * announcements, and browsers load the code of this function only after the first page. Without the
+ * function, `useQuery` would create an unusable cache entry.
  */
 function useHasAnnouncements(): boolean | undefined {
   const client = useQueryClient();

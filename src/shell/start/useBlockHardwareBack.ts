@@ -6,7 +6,7 @@ import { BackHandler } from 'react-native';
  * Routes on which Android's back button does nothing: the tabs, the registration, voice calls, and
  * screens that can have unsaved changes.
  */
-const BLOCKED_ROUTES = new Set([
+const ROUTES_WITHOUT_HARDWARE_BACK = new Set([
   '/',
   '/discover-role',
   '/moments',
@@ -22,7 +22,7 @@ const BLOCKED_ROUTES = new Set([
 export function useBlockHardwareBack(): void {
   const pathname = usePathname();
   useEffect(() => {
-    if (!BLOCKED_ROUTES.has(pathname)) return;
+    if (!ROUTES_WITHOUT_HARDWARE_BACK.has(pathname)) return;
     const subscription = BackHandler.addEventListener('hardwareBackPress', () => true);
     return () => subscription.remove();
   }, [pathname]);

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { VersionDescription } from '@/core/remote-config';
+import type { AppVersionInfo } from '@/core/remote-config';
 import { useAtomValue } from '@/core/state';
 import { findOptionalUpdate } from './findOptionalUpdate';
 import { forcedUpdateAtom } from './findForcedUpdate';
@@ -11,7 +11,7 @@ import { UpdateSheet } from './UpdateSheet';
 export function AppChangelogModal() {
   const { t } = useTranslation();
   const isForced = useAtomValue(forcedUpdateAtom) !== undefined;
-  const [texts, setTexts] = useState<VersionDescription>();
+  const [texts, setTexts] = useState<AppVersionInfo>();
   useEffect(() => {
     void findOptionalUpdate().then(setTexts);
   }, []);

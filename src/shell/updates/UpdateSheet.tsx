@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
-import type { VersionDescription } from '@/core/remote-config';
+import type { AppVersionInfo } from '@/core/remote-config';
 import { Button, SheetInModal, ThemedText } from '@/ui/kit';
 
 interface UpdateSheetProps {
   /** The texts about the update. The sheet is open while they are defined. */
-  texts?: VersionDescription;
+  texts?: AppVersionInfo;
   /** The button for users who do not want to update. */
   secondaryButton?: { text: string; onPress: () => void };
-  onUpdate: (texts: VersionDescription) => void;
+  onUpdate: (texts: AppVersionInfo) => void;
   /** Called when the user closes the sheet. If undefined, the sheet cannot be closed. */
   onClose?: () => void;
 }

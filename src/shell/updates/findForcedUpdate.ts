@@ -1,7 +1,7 @@
 import { atom } from 'jotai';
 import { compareVersion } from '@/core/app';
 import { getDefaultLanguageCode } from '@/core/i18n';
-import { getLatestVersion, type VersionDescription } from '@/core/remote-config';
+import { getLatestVersion, type AppVersionInfo } from '@/core/remote-config';
 import { settings } from '@/platform/settings';
 import { FORCED_UPDATE_TEXTS } from './forcedUpdateTexts';
 
@@ -9,19 +9,19 @@ import { FORCED_UPDATE_TEXTS } from './forcedUpdateTexts';
  * The texts about a required update. Undefined if this app version is still supported. While an
  * update is required, `AppChangelogModal` stays hidden.
  */
-export const forcedUpdateAtom = atom<VersionDescription | undefined>(undefined);
+export const forcedUpdateAtom = atom<AppVersionInfo | undefined>(undefined);
 
 /**
  * Returns the texts about a required update if this app version is no longer supported. Returns
  * undefined if the version is supported or the configuration cannot be fetched. Never rejects.
  */
-export async function findForcedUpdate(): Promise<VersionDescription | undefined> {
+export async function findForcedUpdate(): Promise<AppVersionInfo | undefined> {
   // Ignore errors: without the configuration, the user can continue to use the app.
   const latest = await getLatestVersion().catch(() => undefined);
   if (!latest?.version) return undefined;
   const isNewer = compareVersion(latest.version) === 1;
   if (!isNewer) return undefined;
-  const texts: Partial<VersionDescription> & Omit<VersionDescription, 'link'> =
+  const texts: Partial<AppVersionInfo> & Omit<AppVersionInfo, 'link'> =
     latest.description ?? FORCED_UPDATE_TEXTS[getDefaultLanguageCode()];
   return { ...texts, link: texts.link || settings.downloadUrl };
 }

@@ -1,6 +1,6 @@
 import { compareVersion } from '@/core/app';
 import { i18n } from '@/core/i18n';
-import { getChangelog, type VersionDescription } from '@/core/remote-config';
+import { getChangelog, type AppVersionInfo } from '@/core/remote-config';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { settings } from '@/platform/settings';
 
@@ -20,7 +20,7 @@ function wasUpdateShownInLast24Hours(): boolean {
  * update, or if this function has already returned the texts during the last 24 hours. Never
  * rejects.
  */
-export async function findOptionalUpdate(): Promise<VersionDescription | undefined> {
+export async function findOptionalUpdate(): Promise<AppVersionInfo | undefined> {
   // Ignore errors: the update is optional, and the app checks again at the next start.
   const changelog = await getChangelog().catch(() => undefined);
   if (!changelog?.version || changelog.forceUpdate) return undefined;

@@ -1,11 +1,11 @@
 import type { AppLanguage } from '@/core/i18n';
-import type { VersionDescription } from '@/core/remote-config';
+import type { AppVersionInfo } from '@/core/remote-config';
 
 /**
  * The default texts about a required update, if the remote configuration has none. They are not in
  * the dictionaries, because the dictionaries may not be loaded yet.
  */
-export const FORCED_UPDATE_TEXTS: Record<AppLanguage, Omit<VersionDescription, 'link'>> = {
+export const FORCED_UPDATE_TEXTS: Record<AppLanguage, Omit<AppVersionInfo, 'link'>> = {
   'zh-TW': {
     title: '當前版本無法正常使用',
     content:

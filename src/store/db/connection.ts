@@ -27,7 +27,7 @@ import {
  * | `markDatabaseInitialized`, when the schema is up to date | open | true |
  * | `replaceDatabaseFile` opens a new, empty file | open | false |
  * | `closeDatabase`, until the next `getDatabase` | null | false |
- * | `closeBeforeRestart`, until the app has restarted | null | unchanged |
+ * | `closeDatabaseBeforeRestart`, until the app has restarted | null | unchanged |
  */
 
 /** The connection that all callers of `getDatabase` share. Null while the database is closed. */
@@ -117,13 +117,13 @@ function detachSharedConnection(): Promise<TransactionalDatabase | null> {
  * Closes the database, and keeps it closed. New messages wait in the offline queue. Does not change
  * `isInitialized`. Otherwise, the chats would show the outdated messages of the key-value store.
  */
-function closeBeforeRestart(): Promise<void> {
+function closeDatabaseBeforeRestart(): Promise<void> {
   isRestarting = true;
   return closeSharedConnection();
 }
 
 setDatabaseCloseAndReopenHandlers({
-  close: closeBeforeRestart,
+  close: closeDatabaseBeforeRestart,
   reopen() {
     isRestarting = false;
   },

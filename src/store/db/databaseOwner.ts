@@ -38,9 +38,9 @@ export async function storeDatabaseOwnerId(userId: string): Promise<void> {
 }
 
 /**
- * Deletes the record of the owner, and resolves to whether that succeeded. Call this only after the
- * database file was deleted, which also deletes the copy in the database. Otherwise, the next user
- * could become the owner of the old messages, and see them.
+ * Deletes the owner's id from the durable store, and resolves to whether that succeeded. Call this
+ * only after the database file, which contains a copy of the id, was deleted. Otherwise, the next
+ * user could become the owner of the old messages, and see them.
  */
 export async function clearDatabaseOwnerId(): Promise<boolean> {
   try {

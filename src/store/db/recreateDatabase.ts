@@ -1,7 +1,11 @@
 import type { TransactionalDatabase } from '@/platform/database';
 import { takeOverLockToDeleteDatabase } from './chatDatabaseLock';
 import { replaceDatabaseFile } from './connection';
-import { closeConnection, deleteDatabaseFiles, connectToUncheckedDatabase } from './databaseFile';
+import {
+  closeConnection,
+  deleteDatabaseFiles,
+  openDatabaseWithoutIntegrityCheck,
+} from './databaseFile';
 import { clearDatabaseOwnerId } from './databaseOwner';
 
 /** Whether the data was saved before the old database file is deleted. */
@@ -43,7 +47,7 @@ async function backUpAndDeleteDatabase(
   backUpData: DataBackupFunction,
 ): Promise<void> {
   await takeOverLockToDeleteDatabase();
-  const oldDatabase = (await oldConnection) ?? (await connectToUncheckedDatabase());
+  const oldDatabase = (await oldConnection) ?? (await openDatabaseWithoutIntegrityCheck());
   let backup: DataBackupResult;
   try {
     backup = await backUpData(oldDatabase);

@@ -34,7 +34,10 @@ export interface FavoriteRecord {
 export interface FavoritesPage {
   favorites: FavoriteRecord[];
   hasMore: boolean;
-  /** Requests the next page. May be missing even if `hasMore` is true, and then there is none. */
+  /**
+   * The key to pass in the request for the next page. If it is missing, there is no next page, even
+   * if `hasMore` is true.
+   */
   loadMoreKey?: string;
 }
 

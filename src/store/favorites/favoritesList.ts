@@ -1,4 +1,4 @@
-import { sendAfterEarlierRequestsForRecord } from '@/core/events';
+import { sendInOrderPerRecord } from '@/core/events';
 import { atomStore, favoritesAtom } from '@/core/state';
 import type { FavoriteItem, ServerMessageContent } from '@/model';
 import { recordMessageChanges } from '../messages/recentChanges';
@@ -39,7 +39,7 @@ type NewFavorite = Omit<FavoriteItem, 'id'> & { id?: string };
  * then undoes it.
  */
 export const toggleFavoriteAsync = (item: NewFavorite): Promise<ToggleFavoriteResult> =>
-  sendAfterEarlierRequestsForRecord(`favorite ${item.messageId}`, () => toggleFavorite(item));
+  sendInOrderPerRecord(`favorite ${item.messageId}`, () => toggleFavorite(item));
 
 async function toggleFavorite(item: NewFavorite): Promise<ToggleFavoriteResult> {
   const favorite = findFavorite(item.messageId);
@@ -98,11 +98,11 @@ function convertMessageToFavorite(message: FetchedBackendMessage, cid: string): 
     senderId: message.senderId,
     senderType: message.senderType,
     cid,
-    ...convertMessageContent(message.content, isUser),
+    ...convertToFavoriteContent(message.content, isUser),
   };
 }
 
-function convertMessageContent(
+function convertToFavoriteContent(
   content: ServerMessageContent,
   isUser: boolean,
 ): Pick<FavoriteItem, 'type' | 'content'> {

@@ -1,9 +1,9 @@
 import {
   batchUpdateSyncStatus,
   deleteAfter,
-  deleteByIds,
+  deleteMessagesByIds,
   getIdsOfMessagesDeletedOnDevice,
-  replaceContentWithoutUpload,
+  replaceMessageContentLocally,
   update,
   updateContent,
   updateSyncStatus,
@@ -52,7 +52,7 @@ import { getSyncMeta, markMigrated, needsMigration, updateSyncMeta } from './syn
  * Messages from before the last clearing of their chat are hidden from the user. They may still be
  * stored, for example if the chat was cleared on another device.
  */
-function createOperations(db: DatabaseOrTransaction) {
+function createMessageOperations(db: DatabaseOrTransaction) {
   const bind =
     <Params extends unknown[], Result>(
       operation: (db: DatabaseOrTransaction, ...params: Params) => Result,
@@ -76,7 +76,6 @@ function createOperations(db: DatabaseOrTransaction) {
     /** Counts the visible messages of a chat. */
     getCount: bind(getCount),
 
-    // These functions also return hidden messages.
     /** Returns the message with the given id, even if it is hidden. */
     getById: bind(getById),
     /** Returns the messages with the given ids, including hidden ones. */
@@ -89,9 +88,10 @@ function createOperations(db: DatabaseOrTransaction) {
     getLatestByRole: bind(getLatestByRole),
     /** Returns the oldest message of a chat, even if it is hidden. */
     getOldest: bind(getOldest),
-    /** Returns all chats that have messages, including hidden ones. */
+    /** Returns all chats that have messages, even if all messages of a chat are hidden. */
     getChatList: bind(getChatList),
     getAllChatIds: bind(getAllChatIds),
+    // These functions also include hidden messages.
     /** Returns the newest messages that are not uploaded yet, by default at most 50. */
     getPendingMessages: bind(getPendingMessages),
     /** Returns the oldest messages whose upload has failed, by default at most 50. */
@@ -101,12 +101,12 @@ function createOperations(db: DatabaseOrTransaction) {
 
     update: bind(update),
     updateContent: bind(updateContent),
-    replaceContentWithoutUpload: bind(replaceContentWithoutUpload),
+    replaceContentWithoutUpload: bind(replaceMessageContentLocally),
     updateSyncStatus: bind(updateSyncStatus),
     batchUpdateSyncStatus: bind(batchUpdateSyncStatus),
 
-    delete: (messageId: string): Promise<void> => deleteByIds(db, [messageId]),
-    deleteByIds: bind(deleteByIds),
+    delete: (messageId: string): Promise<void> => deleteMessagesByIds(db, [messageId]),
+    deleteByIds: bind(deleteMessagesByIds),
     deleteAfter: bind(deleteAfter),
     getDeletedIds: bind(getIdsOfMessagesDeletedOnDevice),
     /** Frees space on this device. The server keeps the messages. */
@@ -123,14 +123,14 @@ function createOperations(db: DatabaseOrTransaction) {
   };
 }
 
-export type MessageOperations = ReturnType<typeof createOperations>;
+export type MessageOperations = ReturnType<typeof createMessageOperations>;
 
 /**
  * Reads and writes stored messages and the sync records of chats. Use this object for all access to
  * these tables. Messages are sorted by time, then by id.
  */
 export const MessageRepository = {
-  ...createOperations(databaseOpenedOnDemand),
+  ...createMessageOperations(databaseOpenedOnDemand),
   /**
    * Runs a callback as one transaction, which blocks all other access. In the callback, use only
    * the operations of its parameter `messages`. Those of `MessageRepository` would wait forever for
@@ -139,5 +139,7 @@ export const MessageRepository = {
   inTransaction: <Result>(
     work: (messages: MessageOperations) => Promise<Result>,
   ): Promise<Result> =>
-    runInTransaction(databaseOpenedOnDemand, (transaction) => work(createOperations(transaction))),
+    runInTransaction(databaseOpenedOnDemand, (transaction) =>
+      work(createMessageOperations(transaction)),
+    ),
 };

@@ -2,7 +2,7 @@ import type { LocalMessage, SyncStatus } from '@/model';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type SqlWithParams } from '../db/sql';
 import { runInTransaction, type DatabaseOrTransaction } from './sqlExecutor';
-import { buildInCondition, listColumnsToUpdate, runStatement } from './queries';
+import { buildInCondition, listColumnsToUpdate, runSqlStatement } from './queries';
 import { recordMessageChanges } from './recentChanges';
 import { rowToMessage } from './rows';
 import type { MessageFieldChanges, SyncStatusUpdate } from './types';
@@ -22,7 +22,7 @@ function changeMessage(
   statement: SqlWithParams,
 ): Promise<void> {
   recordMessageChanges([messageId]);
-  return runStatement(db, statement);
+  return runSqlStatement(db, statement);
 }
 
 /**
@@ -73,7 +73,7 @@ export function updateContent(
 }
 
 /** Replaces the content only on this device: the same as `updateContent` with `keepStatus`. */
-export const replaceContentWithoutUpload = (
+export const replaceMessageContentLocally = (
   db: DatabaseOrTransaction,
   messageId: string,
   content: string,
@@ -105,12 +105,15 @@ export async function update(
 }
 
 /** Deletes messages for good. Messages with the same ids cannot be inserted again. */
-export async function deleteByIds(db: DatabaseOrTransaction, messageIds: string[]): Promise<void> {
+export async function deleteMessagesByIds(
+  db: DatabaseOrTransaction,
+  messageIds: string[],
+): Promise<void> {
   if (messageIds.length === 0) return;
   recordMessageChanges(messageIds);
   await runInTransaction(db, async (transaction) => {
     await storeDeletedMessageIds(transaction, messageIds);
-    await runStatement(
+    await runSqlStatement(
       transaction,
       sql`DELETE FROM messages WHERE id ${buildInCondition(messageIds)}`,
     );
@@ -118,7 +121,7 @@ export async function deleteByIds(db: DatabaseOrTransaction, messageIds: string[
 }
 
 const storeDeletedMessageIds = (db: DatabaseOrTransaction, messageIds: string[]): Promise<void> =>
-  runStatement(
+  runSqlStatement(
     db,
     sql`INSERT OR IGNORE INTO deleted_messages (id)
       SELECT value FROM json_each(${JSON.stringify(messageIds)})`,

@@ -4,7 +4,7 @@ import {
   replaceFullyDownloadedTimeRanges,
 } from './downloadedHistoryRanges';
 import { runInTransaction, type DatabaseOrTransaction } from './sqlExecutor';
-import { runStatement } from './queries';
+import { runSqlStatement } from './queries';
 
 /*
  * Deletes messages only from this device, to free space. The server's copies can be fetched again.
@@ -14,7 +14,7 @@ import { runStatement } from './queries';
 /** Deletes all messages of a chat from this device, but keeps the chat's sync record. */
 export const deleteAllByChatId = (db: DatabaseOrTransaction, chatId: string): Promise<void> =>
   runInTransaction(db, async (transaction) => {
-    await runStatement(transaction, sql`DELETE FROM messages WHERE chat_id = ${chatId}`);
+    await runSqlStatement(transaction, sql`DELETE FROM messages WHERE chat_id = ${chatId}`);
     await replaceFullyDownloadedTimeRanges(transaction, chatId, []);
   });
 
@@ -25,7 +25,7 @@ export const deleteOlderThan = (
   time: number,
 ): Promise<void> =>
   runInTransaction(db, async (transaction) => {
-    await runStatement(
+    await runSqlStatement(
       transaction,
       sql`DELETE FROM messages WHERE chat_id = ${chatId} AND created_at < ${time}`,
     );

@@ -7,7 +7,7 @@ import {
   type RunningTransaction,
 } from './sqlExecutor';
 import { buildUpsertStatements, MAX_ROWS_PER_STATEMENT } from './insertStatements';
-import { buildInCondition, runStatement } from './queries';
+import { buildInCondition, runSqlStatement } from './queries';
 import { messageToRow } from './rows';
 import { writeWithRetries } from './writeWithRetries';
 
@@ -59,7 +59,7 @@ async function storeMessages(
 }
 
 async function upsertMessageRows(db: DatabaseOrTransaction, rows: MessageRow[]): Promise<void> {
-  for (const statement of buildUpsertStatements(rows)) await runStatement(db, statement);
+  for (const statement of buildUpsertStatements(rows)) await runSqlStatement(db, statement);
 }
 
 const isUnsynced = (row: MessageRow): boolean => row.sync_status !== 'synced';
@@ -80,7 +80,7 @@ async function moveNewMessagesAfterLastClearing(
   const unsyncedRows = rows.filter(isUnsynced);
   if (unsyncedRows.length === 0) return rows;
   const earliestTime = Math.min(...unsyncedRows.map((row) => row.created_at));
-  const clearing = await readLastChatClearing(transaction, chatId, earliestTime);
+  const clearing = await readClearedChatTimes(transaction, chatId, earliestTime);
   if (!clearing) return rows;
 
   const hiddenRows = unsyncedRows
@@ -97,7 +97,7 @@ async function moveNewMessagesAfterLastClearing(
   return rows.map((row) => ({ ...row, created_at: times.get(row.id) ?? row.created_at }));
 }
 
-interface LastChatClearing {
+interface ClearedChatTimes {
   time: number;
   /** The time of the newest stored message of the chat. Null if the chat has no messages. */
   newestMessageTime: number | null;
@@ -107,12 +107,12 @@ interface LastChatClearing {
  * Reads when the chat was last cleared, and the time of its newest message. Resolves to null if the
  * chat was not cleared at or after `time`.
  */
-const readLastChatClearing = (
+const readClearedChatTimes = (
   transaction: RunningTransaction,
   chatId: string,
   time: number,
-): Promise<LastChatClearing | null> =>
-  transaction.first<LastChatClearing>(
+): Promise<ClearedChatTimes | null> =>
+  transaction.first<ClearedChatTimes>(
     `SELECT clear_messages_ts AS time,
       (SELECT MAX(created_at) FROM messages WHERE chat_id = sync_meta.chat_id) AS newestMessageTime
       FROM sync_meta WHERE chat_id = ? AND clear_messages_ts >= ?`,

@@ -37,7 +37,7 @@ export const listColumnsToUpdate = (
     value === undefined ? [] : [{ column, value }],
   );
 
-export async function runStatement(
+export async function runSqlStatement(
   db: DatabaseOrTransaction,
   { text, params }: SqlWithParams,
 ): Promise<void> {
@@ -66,7 +66,7 @@ export function buildVisibleMessagesCondition(
   ]);
 }
 
-/** Joins one or more conditions. */
+/** `conditions` must not be empty, because the result would not be valid SQL. */
 export const joinSqlConditionsWithAnd = (conditions: SqlWithParams[]): SqlWithParams => ({
   text: conditions.map(({ text }) => `(${text})`).join(' AND '),
   params: conditions.flatMap(({ params }) => params),

@@ -10,15 +10,15 @@ import {
   OLDEST_FIRST,
   selectMessages,
 } from './queries';
-import { buildTextCondition } from './textCondition';
+import { buildTextSearchCondition } from './textCondition';
 import type { MessagePageOptions, SearchPage } from './types';
 
 const DEFAULT_PAGE_SIZE = 30;
 const MAX_PAGE_SIZE = 100;
 
 /**
- * Reads a page of the messages that match any of the conditions, newest first. Each message must
- * match only one of them.
+ * Reads a page of the messages that match any of the conditions, newest first. The conditions must
+ * exclude each other: a message that matches two conditions would be returned twice.
  */
 async function readSearchPage(
   db: DatabaseOrTransaction,
@@ -111,7 +111,7 @@ export async function searchMessages(
   const words = query.trim();
   if (!words) return { messages: [], hasMore: false };
   if (actionType) return getMessagesByActionType(db, chatId, actionType, options);
-  const matches = sql`${buildChatMessagesCondition(chatId)} AND ${buildTextCondition(words)}`;
+  const matches = sql`${buildChatMessagesCondition(chatId)} AND ${buildTextSearchCondition(words)}`;
   return readSearchPage(db, [matches], options);
 }
 

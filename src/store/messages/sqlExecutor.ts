@@ -23,22 +23,24 @@ export const databaseOpenedOnDemand: DatabaseOrTransaction = {
  * Runs the work in a new transaction, or as part of the transaction that is already running.
  *
  * `work` must use only its parameter `transaction`: all other access to the database waits for the
- * end of the transaction, so `work` would wait forever. Let errors of `work` pass. If an outer
- * transaction caught them, it would commit the statements that had already succeeded.
+ * end of the transaction, so `work` would wait forever.
+ *
+ * If this function rejects inside a running transaction, do not catch the error there. Otherwise,
+ * the transaction would commit the statements of `work` that had already succeeded.
  */
 export function runInTransaction<Result>(
   db: DatabaseOrTransaction,
   work: (transaction: RunningTransaction) => Promise<Result>,
 ): Promise<Result> {
   if (db.kind === 'transaction') return work(db);
-  return db.transaction((connection) => work(queueStatements(connection)));
+  return db.transaction((connection) => work(createQueuedTransaction(connection)));
 }
 
 /**
  * Queues the calls to a connection, because a connection accepts only one call at a time, and some
  * operations start two reads in parallel.
  */
-function queueStatements(connection: DatabaseConnection): RunningTransaction {
+function createQueuedTransaction(connection: DatabaseConnection): RunningTransaction {
   const enqueue = createTaskQueue();
   return {
     kind: 'transaction',

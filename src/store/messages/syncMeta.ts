@@ -2,13 +2,13 @@ import type { ChatSyncStateRow } from '../db/schema';
 import type { DatabaseOrTransaction } from './sqlExecutor';
 import { listColumnsToUpdate } from './queries';
 import { rowToSyncMeta } from './rows';
-import type { SyncMetaUpdate, SyncMetaWithOldestMessageTime } from './types';
+import type { ChatSyncState, ChatSyncStateUpdate } from './types';
 
 /** Returns a chat's sync record, or default values if the chat has none yet. */
 export async function getSyncMeta(
   db: DatabaseOrTransaction,
   chatId: string,
-): Promise<SyncMetaWithOldestMessageTime> {
+): Promise<ChatSyncState> {
   const [row, oldest] = await Promise.all([
     db.first<ChatSyncStateRow>('SELECT * FROM sync_meta WHERE chat_id = ?', [chatId]),
     db.first<{ created_at: number | null }>(
@@ -30,7 +30,7 @@ export async function getSyncMeta(
 export async function updateSyncMeta(
   db: DatabaseOrTransaction,
   chatId: string,
-  changes: SyncMetaUpdate,
+  changes: ChatSyncStateUpdate,
 ): Promise<void> {
   const values = listColumnsToUpdate({
     last_synced_at: changes.lastSyncedAt,
@@ -51,13 +51,13 @@ export async function updateSyncMeta(
 }
 
 /**
- * Sets the flag `isMigrated` of a sync record. The app only stores this flag. `isChatMigrated`
- * tells whether the messages of earlier app versions were copied into the database.
+ * Sets the flag `isMigrated` of a sync record, which the app never uses. To find out whether the
+ * messages of earlier app versions were copied into the database, call `isChatMigrated`.
  */
 export const markMigrated = (db: DatabaseOrTransaction, chatId: string): Promise<void> =>
   updateSyncMeta(db, chatId, { isMigrated: true });
 
-/** Whether the flag `isMigrated` is missing. Use `isChatMigrated` for decisions of the app. */
+/** Whether the flag `isMigrated` is not set. The app never uses this flag, see `markMigrated`. */
 export async function needsMigration(db: DatabaseOrTransaction, chatId: string): Promise<boolean> {
   const { isMigrated } = await getSyncMeta(db, chatId);
   return !isMigrated;

@@ -39,5 +39,5 @@ const buildSearchSqlIgnoringBoldMarkers = (words: string): SqlWithParams =>
  * Returns an SQL condition that finds messages whose text contains `words`, even if some of the
  * words are bold.
  */
-export const buildTextCondition = (words: string): SqlWithParams =>
+export const buildTextSearchCondition = (words: string): SqlWithParams =>
   sql`(${buildSubstringCondition(SEARCHABLE_TEXT_SQL, words)} OR ${buildSearchSqlIgnoringBoldMarkers(words)})`;

@@ -68,13 +68,13 @@ export interface MessageFieldChanges {
 }
 
 /** The sync state of a chat, with the time of its oldest stored message. */
-export type SyncMetaWithOldestMessageTime = SyncMeta & { oldestMessageCreatedAt?: number };
+export type ChatSyncState = SyncMeta & { oldestMessageCreatedAt?: number };
 
 /**
  * Changes of a chat's sync state. Undefined and null keep the stored value. `oldestMessageId` cannot
  * be changed: this field marks chats whose old messages were already copied to the database. If the
  * field were set too early, the old messages would never be copied.
  */
-export type SyncMetaUpdate = {
+export type ChatSyncStateUpdate = {
   [Field in keyof Omit<SyncMeta, 'chatId' | 'oldestMessageId'>]?: SyncMeta[Field] | null;
 };

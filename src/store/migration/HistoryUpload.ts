@@ -124,7 +124,6 @@ export class HistoryUpload {
     if (this.phase.kind !== 'stopped') this.changePhase({ kind: 'started' });
   };
 
-  /** Reads the stored state again, and notifies the listeners. */
   readonly refreshState = (): void => {
     this.snapshot = { ...this.snapshot, state: getMigrationState() };
     this.listeners.forEach((listener) => listener());
@@ -148,9 +147,9 @@ export class HistoryUpload {
   }
 
   /**
-   * Starts the timer of the next batch, or stops it if no batch may be uploaded now. The stored
-   * status changes to "running" or "paused" accordingly: if it stayed "running" during a pause, no
-   * messages would be uploaded at all.
+   * Schedules the next batch if the upload may continue now, and cancels it otherwise. Also stores
+   * the status "running" or "paused", because the sync service uploads pending messages only while
+   * this upload is not running.
    */
   private startOrStopUploading(): void {
     const canUpload = this.phase.kind === 'started' && this.snapshot.isOnline;

@@ -53,7 +53,7 @@ function readLegacyChat(chatId: string): LocalMessage[] {
 
 /**
  * Whether a chat was copied before. `oldest_message_id` is set only in copied chats: the type
- * `SyncMetaUpdate` does not let other code change this field.
+ * `ChatSyncStateUpdate` does not let other code change this field.
  */
 const isChatCopied = async (connection: DatabaseConnection, chatId: string): Promise<boolean> =>
   Boolean(

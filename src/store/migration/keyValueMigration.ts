@@ -27,10 +27,13 @@ const INITIAL_PROGRESS: KVMigrationProgress = {
   status: 'idle',
 };
 
-/** The copying of the legacy chats into the current database file. Each file has its own object. */
-class LegacyChatCopying {
+/**
+ * The state of copying the legacy chats into the database. When the database is deleted, a new
+ * object replaces this one.
+ */
+class LegacyChatMigration {
   private readonly controller = createChildAbortController(getSessionSignal());
-  /** Aborted when the session ends or the file is deleted. */
+  /** Aborted when the session ends or the database is deleted. */
   readonly signal = this.controller.signal;
   /** Ids of the chats that were copied since the app was started. */
   readonly copiedChatIds = new Set<string>();
@@ -41,9 +44,9 @@ class LegacyChatCopying {
   }
 }
 
-let currentCopying = new LegacyChatCopying();
+let currentMigration = new LegacyChatMigration();
 
-export const getMigrationProgress = (): KVMigrationProgress => ({ ...currentCopying.progress });
+export const getMigrationProgress = (): KVMigrationProgress => ({ ...currentMigration.progress });
 
 /** Whether all legacy chats are in the database. */
 export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
@@ -53,15 +56,15 @@ export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIG
  * the chat must not be uploaded, because these messages would be missing on the server.
  */
 export const isChatMigrated = (chatId: string): boolean =>
-  isMigrated() || currentCopying.copiedChatIds.has(chatId);
+  isMigrated() || currentMigration.copiedChatIds.has(chatId);
 
 /**
  * Call this when the message database is deleted. Stops the copying into the old database, and lets
  * `migrateFromKVStore` copy all chats into the new one.
  */
 export function resetMigrationFlag(): void {
-  currentCopying.abort();
-  currentCopying = new LegacyChatCopying();
+  currentMigration.abort();
+  currentMigration = new LegacyChatMigration();
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
 }
 
@@ -82,22 +85,22 @@ export async function migrateFromKVStore(
   }
   const chatIds = getContacts().map(({ id }) => id);
   if (!chatIds.length) {
-    // There are no legacy chats either: this device stores their contacts, and reads them before
-    // anything else runs.
+    // Each legacy chat belongs to a contact. The contacts are already loaded, so an empty list
+    // means that there are no legacy chats.
     logger.log('[Migration] No chats to migrate');
     SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
     return;
   }
 
-  const copying = currentCopying;
-  copying.progress = INITIAL_PROGRESS;
+  const migration = currentMigration;
+  migration.progress = INITIAL_PROGRESS;
   const report = (changes: Partial<KVMigrationProgress>) => {
-    copying.progress = { ...copying.progress, ...changes };
-    onProgress?.(copying.progress);
+    migration.progress = { ...migration.progress, ...changes };
+    onProgress?.(migration.progress);
   };
   report({ totalChats: chatIds.length, status: 'running' });
   logger.log(`[Migration] Starting migration of ${chatIds.length} chats`);
-  const outcome = await copyChats(chatIds, copying, report);
+  const outcome = await copyChats(chatIds, migration, report);
   if (outcome.kind === 'aborted') return;
   if (outcome.kind === 'failed') {
     const { error } = outcome;
@@ -120,7 +123,7 @@ type CopyOutcome =
 /** Copies the chats one after another. Continues with the next chat if one fails. Never rejects. */
 async function copyChats(
   chatIds: string[],
-  { signal, copiedChatIds }: LegacyChatCopying,
+  { signal, copiedChatIds }: LegacyChatMigration,
   report: (changes: Partial<KVMigrationProgress>) => void,
 ): Promise<CopyOutcome> {
   let failure: CopyOutcome | undefined;

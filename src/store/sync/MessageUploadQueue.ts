@@ -45,8 +45,8 @@ export class MessageUploadQueue {
   }
 
   /**
-   * Returns the messages to upload next. Do not call this in a loop until no messages are left: if
-   * the server cannot process a message, each round ends with this message.
+   * Returns the messages to upload next. Do not call this in a loop until no messages are left: the
+   * loop would never end if the server cannot process a message.
    */
   async getNextBatch(): Promise<LocalMessage[]> {
     const batch = await getUploadableMessages(this.chatId, this.batchSize, this.postponedIds);

@@ -29,7 +29,8 @@ export async function applyMessageChangesToDatabase(
   await repository.deleteByIds(deletions.map(({ messageId }) => messageId));
 
   const ids = [...new Set(writes.map(({ messageId }) => messageId))];
-  // `deleteByIds` also records the ids of messages that were never stored.
+  // Skip inserts and edits of deleted messages. `getDeletedIds` also returns the ids of messages
+  // that were deleted before they were stored.
   const deletedIds = await repository.getDeletedIds(ids);
   const remainingWrites = writes.filter(({ messageId }) => !deletedIds.has(messageId));
   const storedMessages = await repository.getByIds(ids);

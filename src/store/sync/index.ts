@@ -8,7 +8,7 @@ export {
 export { deleteAllChatMessages } from './deleteAllChatMessages';
 export { deleteMessages } from './deleteMessages';
 export { fetchMessagesIfChatIsEmpty } from './history/fetchMessagesIfChatIsEmpty';
-export { ChatHistoryFetcher, type HistoryPage } from './history/ChatHistoryFetcher';
+export { ChatHistoryFetcher, type ChatHistoryMessagePage } from './history/ChatHistoryFetcher';
 export type { ServerChat, StoredMessagePage } from './history/storeServerMessagePage';
 export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';
 export { mergeMessageLists, mergeNewMessages, type MergeStrategy } from './mergeMessages';

@@ -13,7 +13,7 @@ import {
 import { findRoleAsSender, getMessageSender } from '../chats/getMessageSender';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 import type { BackendMessage } from './serverTypes';
-import { renameVoiceMessageFieldsForServer } from './userVoice';
+import { convertVoiceMessageForServer } from './userVoice';
 
 /**
  * Whether a message can be uploaded now. Images and recordings of the user must wait until their
@@ -61,8 +61,8 @@ export function toServerContent(message: LocalMessage): ServerMessageContent {
       ? convertRoleMessageForServer(payload)
       : convertUserMessageForServer(payload, message.content);
   const converted = callHandlerForMessageKind(
-    CONTENT_CONVERTERS,
-    // The cast is safe, because `CONTENT_CONVERTERS` has a function for every type of server
+    CONTENT_CONVERTERS_FOR_SERVER,
+    // The cast is safe, because `CONTENT_CONVERTERS_FOR_SERVER` has a function for every type of server
     // content.
     content as ParsedMessageContent,
     message.content,
@@ -95,7 +95,7 @@ function convertRoleMessageForServer(payload: unknown): ServerMessageContent {
  * support, become a text message.
  */
 function convertUserMessageForServer(payload: unknown, storedText: string): ServerMessageContent {
-  const parsed = serverMsgSchema.safeParse(renameVoiceMessageFieldsForServer(payload));
+  const parsed = serverMsgSchema.safeParse(convertVoiceMessageForServer(payload));
   return parsed.success ? parsed.data : { type: 'text', content: storedText };
 }
 
@@ -107,32 +107,34 @@ const isWebAddress = (url: string | undefined): boolean => /^https?:/i.test(url 
  * Functions that convert the content of each type for the server. They replace the ids and paths of
  * this device with those of the server.
  */
-const CONTENT_CONVERTERS: MessageKindHandlers<ServerMessageContent | undefined, [stored: string]> =
-  {
-    sticker: (sticker) => ({ ...sticker, packId: sticker.categoryId || 'default' }),
-    tap: (tap, stored) => ({
-      ...tap,
-      target:
-        findRoleAsSender(parseMessageContent(stored).groupTargetId)?.serverId ||
-        getUserId() ||
-        'default',
-    }),
-    user_image: ({ auditPending: _, ...image }) => ({ ...image, imageUri: image.qiniuUrl }),
-    // Leave out the local file and the id of the job that creates the audio, because other devices
-    // have neither.
-    voice_message: ({ url, jobId: _, ...voice }) => (isWebAddress(url) ? { ...voice, url } : voice),
-    text: skipConversion,
-    transfer: skipConversion,
-    red_packet: skipConversion,
-    gift: skipConversion,
-    call_record: skipConversion,
-    recalled_message: skipConversion,
-    // These entries are required by the type, but never called: `convertUserMessageForServer` has already
-    // converted such messages to text.
-    user_voice: skipConversion,
-    pat_user: skipConversion,
-    group_hint: skipConversion,
-  };
+const CONTENT_CONVERTERS_FOR_SERVER: MessageKindHandlers<
+  ServerMessageContent | undefined,
+  [stored: string]
+> = {
+  sticker: (sticker) => ({ ...sticker, packId: sticker.categoryId || 'default' }),
+  tap: (tap, stored) => ({
+    ...tap,
+    target:
+      findRoleAsSender(parseMessageContent(stored).groupTargetId)?.serverId ||
+      getUserId() ||
+      'default',
+  }),
+  user_image: ({ auditPending: _, ...image }) => ({ ...image, imageUri: image.qiniuUrl }),
+  // Leave out the local file and the id of the job that creates the audio, because other devices
+  // have neither.
+  voice_message: ({ url, jobId: _, ...voice }) => (isWebAddress(url) ? { ...voice, url } : voice),
+  text: skipConversion,
+  transfer: skipConversion,
+  red_packet: skipConversion,
+  gift: skipConversion,
+  call_record: skipConversion,
+  recalled_message: skipConversion,
+  // These entries are required by the type, but never called: `convertUserMessageForServer` has already
+  // converted such messages to text.
+  user_voice: skipConversion,
+  pat_user: skipConversion,
+  group_hint: skipConversion,
+};
 
 function getQuotedId(payload: unknown): string | undefined {
   const id = (payload as { quotedMessage?: { id?: unknown } | null } | null)?.quotedMessage?.id;

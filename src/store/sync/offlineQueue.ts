@@ -2,12 +2,12 @@ import { getUserId } from '@/core/profile';
 import { readStoredJson } from '@/core/state';
 import { writeToStorageNow } from '@/core/state/pendingWrites';
 import type { LocalMessage } from '@/model';
-import { createCrashBackupStorageIfNeeded } from '@/platform/durable-storage';
+import { createCrashSafeBackupStorage } from '@/platform/durable-storage';
 import { isDatabaseInitialized } from '../db/connection';
 import type { MessageChange } from '../messages/messageChange';
 
 const OFFLINE_QUEUE_KEY = 'offline_queue';
-const offlineQueueBackupStore = createCrashBackupStorageIfNeeded(OFFLINE_QUEUE_KEY);
+const offlineQueueBackupStore = createCrashSafeBackupStorage(OFFLINE_QUEUE_KEY);
 
 interface QueueItemBase {
   chatId: string;

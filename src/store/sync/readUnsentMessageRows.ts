@@ -114,9 +114,9 @@ async function readRowsUpTo(
     }
   };
   for (let queryCount = 0; queryCount < MAX_QUERIES_ON_CORRUPT_DATABASE; queryCount += 1) {
-    // Begin with the lowest ids, which are at the end of the list, because there may be no rows with
-    // high ids. If damaged rows use up half of the queries, continue at the start of the list: it
-    // has the largest ranges, which may contain the most messages.
+    // Begin with the last range, which has the lowest ids, because high ids may not exist. If
+    // damaged rows use up half of the queries, continue with the first ranges, which are larger and
+    // may contain more messages.
     const isFirstHalf = queryCount <= MAX_QUERIES_ON_CORRUPT_DATABASE / 2;
     const range = isFirstHalf ? unreadRanges.pop() : unreadRanges.shift();
     if (!range) break;

@@ -63,7 +63,8 @@ async function markForUpload(rejected: QueuedMessage[]): Promise<void> {
   await MessageRepository.batchUpdateSyncStatus(
     rejected.map(({ payload }) => ({ messageId: payload.messageId, status: 'pending' })),
   );
-  // Count this attempt as rejected. If the upload succeeds, the message leaves the queue anyway. Do
-  // this last, because a failure of the database is no rejection by the server.
+  // Count the retry only after the database was updated, because the messages are not uploaded if
+  // the update fails. If the upload succeeds, the messages leave the queue, and the count no longer
+  // matters.
   OfflineQueue.incrementRetryCount(rejected);
 }

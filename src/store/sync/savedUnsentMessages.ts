@@ -40,13 +40,13 @@ export async function readSavedUnsentMessages(userId: string): Promise<MessageRo
   return removeDuplicates([...durableRows, ...keyValueRows]);
 }
 
-async function removeFromStorage(userId: string): Promise<void> {
+async function removeUnsentMessagesFromStorage(userId: string): Promise<void> {
   await durableStore.remove(getStorageKey(userId));
   SyncStorage.removeItem(getStorageKey(userId));
 }
 
 export const deleteSavedUnsentMessages = (userId: string): Promise<void> =>
-  enqueueChange(() => removeFromStorage(userId));
+  enqueueChange(() => removeUnsentMessagesFromStorage(userId));
 
 /**
  * Deletes the saved messages after `restoredRows` were restored. Keeps all of them if they have
@@ -59,7 +59,7 @@ export const deleteSavedCopiesIfRestored = (
   enqueueChange(async () => {
     const savedRows = await readSavedUnsentMessages(userId);
     const isUnchanged = JSON.stringify(savedRows) === JSON.stringify(restoredRows);
-    if (isUnchanged) await removeFromStorage(userId);
+    if (isUnchanged) await removeUnsentMessagesFromStorage(userId);
   });
 
 /**

@@ -10,7 +10,7 @@ import {
   isTextConvertedToVoice,
 } from './localMessage';
 import type { FetchedBackendMessage } from './serverTypes';
-import { renameVoiceMessageFieldsForDevice } from './userVoice';
+import { convertVoiceMessageFromServer } from './userVoice';
 
 /**
  * Converts messages from the server to the format of this device. `localMessages` must contain the
@@ -85,7 +85,7 @@ function toLocalContent(
   const localContent = isRole
     ? { ...content, ...getGroupMessageSenderFields(chatId, senderId) }
     : {
-        ...(renameVoiceMessageFieldsForDevice(content) as object),
+        ...(convertVoiceMessageFromServer(content) as object),
         ...getNudgedRole(chatId, content),
       };
   return JSON.stringify(addDeviceOnlyFields(localContent, copy));

@@ -110,7 +110,7 @@ export async function storeUnsentMessagesInDatabase(): Promise<void> {
   if (!userId) return;
   try {
     await waitUntilOfflineQueueIsRestored();
-    await restoreSavedMessages(userId);
+    await restoreUnsentMessages(userId);
     await storeQueuedChangesInDatabase();
   } catch (error) {
     if (error instanceof AbortedError) return;
@@ -118,7 +118,7 @@ export async function storeUnsentMessagesInDatabase(): Promise<void> {
   }
 }
 
-async function restoreSavedMessages(userId: string): Promise<void> {
+async function restoreUnsentMessages(userId: string): Promise<void> {
   const rows = await readSavedUnsentMessages(userId);
   if (rows.length === 0) return;
   await insertMissingRows(userId, rows.map(setMissingColumnsToNull));

@@ -5,7 +5,7 @@ import type { RoleVoiceMessageContent, UserVoiceMessageContent } from '@/model';
  * the server. The same applies to the original content of recalled messages.
  */
 
-export const renameVoiceMessageFieldsForServer = (action: unknown): unknown =>
+export const convertVoiceMessageForServer = (action: unknown): unknown =>
   convertIfVoiceMessage<UserVoiceMessageContent>(action, 'user_voice', (voice) => ({
     type: 'voice_message',
     content: voice.completion ?? '',
@@ -14,7 +14,7 @@ export const renameVoiceMessageFieldsForServer = (action: unknown): unknown =>
     convertedAt: voice.convertedAt ?? undefined,
   }));
 
-export const renameVoiceMessageFieldsForDevice = (action: unknown): unknown =>
+export const convertVoiceMessageFromServer = (action: unknown): unknown =>
   convertIfVoiceMessage<RoleVoiceMessageContent>(action, 'voice_message', (voice) => ({
     type: 'user_voice',
     url: voice.url ?? '',

@@ -4,7 +4,7 @@ import { createFakeDisk } from '@/platform/durable-storage/testing';
 let mockDisk: ReturnType<typeof createFakeDisk>;
 const mockRead = (key: string) => JSON.parse(localStorage.getItem(key) ?? '[]') as unknown;
 jest.mock('@/platform/durable-storage', () => ({
-  createCrashBackupStorageIfNeeded: (key: string) => mockDisk.createCrashBackupStorageIfNeeded(key),
+  createCrashSafeBackupStorage: (key: string) => mockDisk.createCrashSafeBackupStorage(key),
 }));
 jest.mock('@/core/profile', () => ({ getUserId: () => 'anna' }));
 jest.mock('../db/connection', () => ({ isDatabaseInitialized: () => false }));

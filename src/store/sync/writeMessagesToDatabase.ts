@@ -34,7 +34,8 @@ export async function writeMessagesToDatabase(
 ): Promise<LocalMessage[]> {
   const addedIds = added.map(({ id }) => id);
   const changedIds = [...deletedIds, ...changed.map(({ messageId }) => messageId)];
-  // Leave out `addedIds`, because the server cannot have older versions of new messages.
+  // Prevent server messages that are being fetched from overwriting these changes. Leave out
+  // `addedIds`, because the server has no older versions of new messages.
   recordMessageChanges(changedIds);
   queueDatabaseWrites(chatId, { added, changed, deletedIds });
 

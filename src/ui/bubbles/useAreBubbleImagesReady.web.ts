@@ -17,7 +17,7 @@ const startedLoads = new Map<string, BubbleImagesLoad>();
  * Returns the URLs of a bubble's images, one per line. In browsers, a bundled image is an object,
  * which `join` converts to the image's URL.
  */
-const getUrlLines = (slices: BubbleSlices): string => Object.values(slices).join('\n');
+const joinSliceUrls = (slices: BubbleSlices): string => Object.values(slices).join('\n');
 
 async function loadImage(url: string): Promise<void> {
   const image = new Image();
@@ -25,7 +25,7 @@ async function loadImage(url: string): Promise<void> {
   await image.decode();
 }
 
-function startOrShareLoad(urlLines: string): BubbleImagesLoad {
+function loadBubbleImagesOnce(urlLines: string): BubbleImagesLoad {
   const startedLoad = startedLoads.get(urlLines);
   if (startedLoad) return startedLoad;
   const load: BubbleImagesLoad = {
@@ -39,21 +39,21 @@ function startOrShareLoad(urlLines: string): BubbleImagesLoad {
 }
 
 export const preloadBubbleImages = (slices: BubbleSlices): void =>
-  void startOrShareLoad(getUrlLines(slices));
+  void loadBubbleImagesOnce(joinSliceUrls(slices));
 
 /**
  * Whether the browser can paint all images of a bubble together. If some images have failed to
  * load, the bubble is shown without them.
  */
 export function useAreBubbleImagesReady(slices: BubbleSlices): boolean {
-  const urlLines = getUrlLines(slices);
-  /** The images that became ready while this component was mounted. */
+  const urlLines = joinSliceUrls(slices);
+  /** The URLs of the images that became ready while this component was mounted, one per line. */
   const [readyUrlLines, setReadyUrlLines] = useState<string>();
   const areReady = readyUrlLines === urlLines || startedLoads.get(urlLines)?.isReady === true;
   useEffect(() => {
     if (areReady) return undefined;
     let isCurrent = true;
-    void startOrShareLoad(urlLines).whenReady.then(() => {
+    void loadBubbleImagesOnce(urlLines).whenReady.then(() => {
       if (isCurrent) setReadyUrlLines(urlLines);
     });
     return () => {

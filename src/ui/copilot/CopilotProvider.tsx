@@ -9,63 +9,68 @@ import {
 } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { atomStore, copilotHasShownAtom } from '@/core/state';
-import { controlMeasurersAtom, type CopilotType, type HighlightInfo } from './copilotControls';
-import { CopilotOverlay } from './CopilotOverlay';
+import {
+  tutorialControlMeasurersAtom,
+  type HighlightInfo,
+  type TutorialType,
+} from './copilotControls';
+import { TutorialOverlay } from './TutorialOverlay';
 
 /**
- * Delay before a copilot appears. Controls cannot be measured while the screen's opening animation
+ * Delay before a tutorial appears. Controls cannot be measured while the screen's opening animation
  * moves them.
  */
 const START_DELAY_MS = 200;
 
-interface CopilotContextValue {
+interface TutorialContextValue {
   /**
-   * Shows a copilot after a short delay, unless the user has already seen that copilot. Returns a
+   * Shows a tutorial after a short delay, unless the user has already seen that tutorial. Returns a
    * function that cancels the delay.
    */
-  start: (type: CopilotType) => () => void;
+  start: (type: TutorialType) => () => void;
   /**
-   * Hides the copilot, or prevents it from appearing. If `type` is given, also marks that copilot as
-   * seen, so that it is never shown again.
+   * Hides the tutorial, or prevents it from appearing. If `type` is given, also marks that tutorial
+   * as seen, so that it is never shown again.
    */
-  close: (type?: CopilotType) => void;
-  /** Sets the control that the copilot highlights. Does nothing if no copilot has started. */
+  close: (type?: TutorialType) => void;
+  /** Sets the control that the tutorial highlights. Does nothing if no tutorial has started. */
   setHighlightInfo: (info?: HighlightInfo) => void;
   /**
-   * Whether a copilot has started. The copilot appears on the screen as soon as `highlightInfo` is
-   * set.
+   * Whether a tutorial has started. The tutorial appears on the screen as soon as `highlightInfo`
+   * is set.
    */
   visible: boolean;
-  /** The control that the copilot highlights. */
+  /** The control that the tutorial highlights. */
   highlightInfo?: HighlightInfo;
 }
 
-const CopilotContext = createContext<CopilotContextValue | null>(null);
+const CopilotContext = createContext<TutorialContextValue | null>(null);
 
-/** Returns the state of the copilots, and the functions that show and hide them. */
-export function useCopilot(): CopilotContextValue {
+/** Returns the state of the tutorials for new users, and the functions that show and hide them. */
+export function useCopilot(): TutorialContextValue {
   const copilot = useContext(CopilotContext);
   if (!copilot) throw new Error('useCopilot must be used within a CopilotProvider');
   return copilot;
 }
 
-interface StartedCopilot {
-  type: CopilotType;
+interface StartedTutorial {
+  type: TutorialType;
   /** Undefined until the control has been measured. */
   highlightInfo?: HighlightInfo;
 }
 
 /**
- * Shows the copilots, which introduce new users to a feature by highlighting its control above all
- * screens. `CopilotStep` marks the control, and `useCopilotStart` starts the copilots.
+ * Shows the tutorials ("copilots"), which introduce new users to a feature by highlighting its
+ * control above all screens. `CopilotStep` marks the control, and `useCopilotStart` starts the
+ * tutorials.
  */
 export function CopilotProvider({ children }: { children: ReactNode }) {
-  const [started, setStarted] = useState<StartedCopilot | null>(null);
+  const [started, setStarted] = useState<StartedTutorial | null>(null);
   const startTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const actions = useMemo<Pick<CopilotContextValue, 'start' | 'close' | 'setHighlightInfo'>>(
+  const actions = useMemo<Pick<TutorialContextValue, 'start' | 'close' | 'setHighlightInfo'>>(
     () => ({
       start(type) {
-        const hasControl = atomStore.get(controlMeasurersAtom)[type] !== undefined;
+        const hasControl = atomStore.get(tutorialControlMeasurersAtom)[type] !== undefined;
         if (atomStore.get(copilotHasShownAtom)[type] || !hasControl) return () => undefined;
         const timer = setTimeout(() => setStarted({ type }), START_DELAY_MS);
         startTimer.current = timer;
@@ -85,11 +90,11 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
   const { width, height } = useWindowDimensions();
   const startedType = started?.type;
   const hasAppeared = started?.highlightInfo !== undefined;
-  // Measures the control when the copilot has started. Measures again when the copilot has appeared,
-  // because the control may have moved, and when the window's size has changed.
+  // Measures the control when the tutorial has started. Measures again when the tutorial has
+  // appeared, because the control may have moved, and when the window's size has changed.
   useEffect(() => {
     if (!startedType) return;
-    const measureControl = atomStore.get(controlMeasurersAtom)[startedType];
+    const measureControl = atomStore.get(tutorialControlMeasurersAtom)[startedType];
     measureControl?.(actions.setHighlightInfo);
   }, [actions, startedType, hasAppeared, width, height]);
 
@@ -102,7 +107,7 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
     <CopilotContext.Provider value={copilot}>
       {children}
       {started?.highlightInfo ? (
-        <CopilotOverlay
+        <TutorialOverlay
           highlightInfo={started.highlightInfo}
           onClose={() => actions.close(started.type)}
         />

@@ -8,7 +8,7 @@ interface ArrowShape {
   head: string;
 }
 
-/** Creates a dashed arrow that points from the text of a copilot to a control. */
+/** Creates a dashed arrow that points from the text of a tutorial to a control. */
 const createArrowIcon = ({ width, height, line, head }: ArrowShape) =>
   function Arrow({ color, ...size }: IconProps) {
     const arrowColor = color ?? '#ffffff';

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { atomStore, attPromptShownAtom, copilotHasShownAtom, isSignupAtom } from '@/core/state';
 import { adAttributionClient } from '@/platform/attribution';
 import { CopilotProvider, useCopilot, useCopilotStart } from '.';
-import { controlMeasurersAtom } from './copilotControls';
+import { tutorialControlMeasurersAtom } from './copilotControls';
 
 let mockPath = '/chat';
 jest.mock('expo-router', () => ({
@@ -32,7 +32,7 @@ beforeEach(() => {
   atomStore.set(isSignupAtom, true);
   atomStore.set(attPromptShownAtom, true);
   const place = { x: 334, y: 50, width: 44, height: 44, borderRadius: 40 };
-  atomStore.set(controlMeasurersAtom, {
+  atomStore.set(tutorialControlMeasurersAtom, {
     editContact: (found) => found({ ...place, type: 'editContact', component: <Text>more</Text> }),
   });
 });

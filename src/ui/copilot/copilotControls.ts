@@ -1,12 +1,12 @@
 import { atom } from 'jotai';
 import type { ReactNode } from 'react';
 
-/** The feature that a copilot explains. A copilot is a guide for new users. */
-export type CopilotType = 'editContact' | 'moments';
+/** The feature that a tutorial ("copilot") explains to new users. */
+export type TutorialType = 'editContact' | 'moments';
 
-/** The control that a copilot highlights. Its position is relative to the window. */
+/** The control that a tutorial highlights. Its position is relative to the window. */
 export interface HighlightInfo {
-  type: CopilotType;
+  type: TutorialType;
   x: number;
   y: number;
   width: number;
@@ -17,10 +17,12 @@ export interface HighlightInfo {
 }
 
 /** Measures a control, and then calls `onMeasured`. */
-export type ControlMeasurer = (onMeasured: (info: HighlightInfo) => void) => void;
+export type TutorialControlMeasurer = (onMeasured: (info: HighlightInfo) => void) => void;
 
 /**
- * For each copilot, a function that measures the control to highlight. Set only while the screen
+ * For each tutorial, a function that measures the control to highlight. Set only while the screen
  * with this control has the focus.
  */
-export const controlMeasurersAtom = atom<Partial<Record<CopilotType, ControlMeasurer>>>({});
+export const tutorialControlMeasurersAtom = atom<
+  Partial<Record<TutorialType, TutorialControlMeasurer>>
+>({});

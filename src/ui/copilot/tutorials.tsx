@@ -12,7 +12,7 @@ interface TutorialProps {
 /** Returns the width of the empty space on each side of the app in wide windows. */
 const useAppSideMargin = () => (useWindowDimensions().width - useAppWidth()) / 2;
 
-const CopilotText = ({ children, className }: { children: string; className?: string }) => (
+const TutorialText = ({ children, className }: { children: string; className?: string }) => (
   <ThemedText type="lg" color="#ffffff" className={`max-w-[250px] ${className ?? ''}`}>
     {children}
   </ThemedText>
@@ -26,7 +26,7 @@ export function MomentsTutorial({ highlightInfo: { y, height } }: TutorialProps)
       <View className="self-end">
         <CopilotMomentArrow />
       </View>
-      <CopilotText>{t('发布动态后，角色会与你互动。角色也会发布惊喜动态哦~')}</CopilotText>
+      <TutorialText>{t('发布动态后，角色会与你互动。角色也会发布惊喜动态哦~')}</TutorialText>
     </View>
   );
 }
@@ -44,7 +44,7 @@ export function EditContactTutorial({ highlightInfo: { y, width, height } }: Tut
       className="absolute flex-row items-end justify-end gap-3"
       style={{ top: y + height + 16, left: margin + 16, right: margin + width }}
     >
-      <CopilotText className="-top-1.5 shrink text-right">{t('在这里调整角色设定~')}</CopilotText>
+      <TutorialText className="-top-1.5 shrink text-right">{t('在这里调整角色设定~')}</TutorialText>
       <View className="mb-2">
         <CopilotRoleEditorArrow />
       </View>

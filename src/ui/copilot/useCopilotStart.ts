@@ -2,31 +2,32 @@ import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
 import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom, useAtomValue } from '@/core/state';
 import { adAttributionClient } from '@/platform/attribution';
-import { controlMeasurersAtom, type CopilotType } from './copilotControls';
+import { tutorialControlMeasurersAtom, type TutorialType } from './copilotControls';
 import { useCopilot } from './CopilotProvider';
 
 /** The route of the screen that contains the explained control. */
-const ROUTE_BY_COPILOT: Record<CopilotType, string> = {
+const TUTORIAL_ROUTES: Record<TutorialType, string> = {
   editContact: '/chat',
   moments: '/moments',
 };
 
-/** Whether to show a copilot: only to new users, only once, and only on its screen. */
-function useGuideWouldShow(type: CopilotType): boolean {
+/** Whether to show a tutorial: only to new users, only once, and only on its screen. */
+function useGuideWouldShow(type: TutorialType): boolean {
   const isSignup = useAtomValue(isSignupAtom);
   const hasShown = useAtomValue(copilotHasShownAtom)[type];
-  return usePathname() === ROUTE_BY_COPILOT[type] && isSignup && !hasShown;
+  return usePathname() === TUTORIAL_ROUTES[type] && isSignup && !hasShown;
 }
 
-function useShowCopilotOnce(type: CopilotType): void {
+function useShowTutorialOnce(type: TutorialType): void {
   const { start } = useCopilot();
   const isNeeded = useGuideWouldShow(type);
   // Some builds show a dialog that asks for the permission to track the user. In these builds,
-  // start the copilot only after the dialog.
+  // start the tutorial only after the dialog.
   const isTrackingQuestionDone =
     useAtomValue(attPromptShownAtom) || !adAttributionClient.needsPermission;
-  // Changes only when another screen registers its control. The delay of `start` then begins again.
-  const measureControl = useAtomValue(controlMeasurersAtom)[type];
+  // If another screen registers its control, `measureControl` changes. The effect then restarts the
+  // delay, to wait for the opening animation of that screen.
+  const measureControl = useAtomValue(tutorialControlMeasurersAtom)[type];
   useEffect(() => {
     if (!isNeeded || !isTrackingQuestionDone || !measureControl) return undefined;
     const cancelStart = start(type);
@@ -34,8 +35,8 @@ function useShowCopilotOnce(type: CopilotType): void {
   }, [isNeeded, isTrackingQuestionDone, measureControl, start, type]);
 }
 
-/** Starts a copilot, a guide for new users, when the user opens its screen for the first time. */
+/** Starts a tutorial when a new user opens its screen for the first time. */
 export function useCopilotStart(): void {
-  useShowCopilotOnce('editContact');
-  useShowCopilotOnce('moments');
+  useShowTutorialOnce('editContact');
+  useShowTutorialOnce('moments');
 }

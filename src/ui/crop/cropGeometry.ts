@@ -70,7 +70,7 @@ export function getCoverSize(image: Size | undefined, box: Size): Size {
  * How an image is displayed under the crop frame. The image is centred at its fitted size, then
  * scaled, and then moved by `tx` and `ty`.
  */
-interface CropView {
+interface CropGeometry {
   areaWidth: number;
   areaHeight: number;
   fittedWidth: number;
@@ -100,7 +100,7 @@ function roundCropToPixels(start: number, length: number, pixels: number): [numb
 }
 
 /** Returns the area of the image that is inside the crop frame, in pixels of the image file. */
-export function mapCropPixels(view: CropView): RectangleInPixels {
+export function mapCropPixels(view: CropGeometry): RectangleInPixels {
   const { imageWidth, imageHeight } = view;
   const shownWidth = view.fittedWidth * view.scale;
   const shownHeight = view.fittedHeight * view.scale;

@@ -12,14 +12,17 @@ import {
 import { toast } from '@/platform/toast';
 import { getCoverSize, getCropAreaInPixels, type CropFrame, type Size } from './cropGeometry';
 import { useCropPosition } from './useCropPosition';
-import { useImageCropRunner } from './useImageCropRunner';
+import { useImageCropTask } from './useImageCropTask';
 import { useUprightImage } from './useUprightImage';
 
 interface CropEditorOptions {
   uri: string;
   /** Returns the crop frame. `area` is the size of the view in which the user moves the image. */
   getFrame: (area: Size) => CropFrame;
-  /** What the image just covers before the user zooms. */
+  /**
+   * What the image covers at zoom 1. The max zoom is relative to this size. The editor always opens
+   * with the smallest zoom at which the image covers the frame.
+   */
   initiallyCovered: 'area' | 'frame';
   /** Returns the size and quality of the new image. `pixels` is the part to cut out. */
   getCropOptions: (pixels: RectangleInPixels) => CropOptions;
@@ -64,7 +67,7 @@ export function useCropEditor({
   const hasImage = fitted.width > 0 && frame.width > 0;
   const position = useCropPosition({ fitted, frame, hasImage });
 
-  const { isBusy, run } = useImageCropRunner(uri);
+  const { isBusy, run } = useImageCropTask(uri);
   /** Crops the image, and passes the result to `onConfirm`. */
   const confirm = async (): Promise<void> => {
     if (!image || !hasImage) return;

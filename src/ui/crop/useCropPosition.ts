@@ -17,7 +17,7 @@ interface PanMovement {
   y: number;
 }
 
-/** The zoom factor that a pinch reports since its start. */
+/** The zoom factor of a pinch, relative to the start of the pinch. */
 interface PinchMovement {
   zoom: number;
 }
@@ -28,8 +28,8 @@ type FingerMovement = PanMovement & PinchMovement;
 const NO_MOVEMENT: FingerMovement = { zoom: 1, x: 0, y: 0 };
 
 /**
- * The position of the image and the movement of the fingers when the last gesture began. The image
- * then moves as far as the fingers have moved since.
+ * The position of the image when the last gesture began. `fingers` is the movement that the
+ * gestures had reported until then, and that must not move the image again.
  */
 interface GestureStart {
   position: CropPosition;

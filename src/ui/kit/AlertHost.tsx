@@ -12,8 +12,8 @@ import { OverlayModal } from './overlay/OverlayModal';
 import { ThemedText } from './ThemedText';
 
 /**
- * The look of a button for each `style`: `kind` if up to two buttons are side by side,
- * `textClassName` if more buttons are in a list.
+ * The look of a button for each `style`. An alert with two buttons shows them side by side and uses
+ * `kind`. An alert with more buttons shows them in a list and uses `textClassName`.
  */
 const BUTTON_LOOKS = {
   default: { kind: 'main', textClassName: 'text-text' },

@@ -2,7 +2,10 @@ import { useLayoutEffect, useRef } from 'react';
 import { Text, type TextProps } from 'react-native';
 import { getTextScale } from '../theme/textScale';
 
-/** Inaccuracy of the measured widths, in pixels. A text that exceeds its element by less fits. */
+/**
+ * Inaccuracy of the measured widths, in pixels. A text that is too wide by less than this is not
+ * shrunk.
+ */
 const MEASURING_TOLERANCE = 0.05;
 /**
  * Space that stays free beside a shrunk text, in pixels. Its width is not exactly proportional to
@@ -41,7 +44,8 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
  */
 export function FittedText({ minimumFontScale = 0, children, ...text }: TextProps) {
   const view = useRef<Text>(null);
-  // Runs again for each new text, because the size of the parent does not change then.
+  // Create a new `ResizeObserver` for each text, because a new text does not change the size of the
+  // parent. Each new observer calls `shrink` once at the start.
   useLayoutEffect(() => {
     // On the web, refs contain DOM elements.
     const element = view.current as unknown as HTMLElement;

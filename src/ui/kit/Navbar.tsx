@@ -83,7 +83,10 @@ const TitleText = ({ text, isCentered, color }: TitleTextProps) => (
 
 interface TitleAreaProps {
   isCentered: boolean;
-  /** Space for the buttons. A title on the left has this space only on its right. */
+  /**
+   * Space for the buttons, in points. A centred title has this space on both sides, and a title on
+   * the left only on its right.
+   */
   margin: number;
   children: ReactNode;
 }

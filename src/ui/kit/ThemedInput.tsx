@@ -4,11 +4,11 @@ import { rgbToRgba } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import type { FullscreenFieldId } from './fullscreenFieldId';
 import { InputWithFullscreenEditor } from './InputWithFullscreenEditor';
-import { useLengthLimit, type LimitedTextProps } from './useLengthLimit';
+import { useLengthLimit, type LengthLimitedInputProps } from './useLengthLimit';
 import { useRunAfterAutocorrection } from './useRunAfterAutocorrection';
 
 export interface ThemedInputProps
-  extends TextInputProps, Pick<LimitedTextProps, 'refusesTooLongEdits'> {
+  extends TextInputProps, Pick<LengthLimitedInputProps, 'refusesTooLongEdits'> {
   /**
    * Id of the field in the full-screen editor. If set, the field has a button that opens this
    * editor.

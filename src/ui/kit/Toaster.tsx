@@ -26,7 +26,8 @@ function useToasts(isInModal: boolean): Toast[] {
   const providerKey = isInModal ? MODAL_TOAST_PROVIDER_KEY : APP_TOAST_PROVIDER_KEY;
   const { toasts } = useToaster({ providerKey });
   useEffect(refreshToastHosts, []);
-  // All modals share one key, so a modal must ignore the toasts that were created for earlier modals.
+  // All modals have the same `providerKey`, so `toasts` can include toasts of a modal that was
+  // closed before. Ignore toasts that are older than this modal.
   const [oldestTime] = useState(() => (isInModal ? Date.now() : 0));
   return toasts.filter(({ visible, createdAt }) => visible && createdAt >= oldestTime);
 }

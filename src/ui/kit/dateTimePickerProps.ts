@@ -12,7 +12,10 @@ export interface DateTimePickerProps {
    * button.
    */
   format?: string;
-  /** Whether the picker shows times with 24 hours. By default, it shows AM and PM. */
+  /**
+   * Whether the picker uses the 24-hour format instead of AM and PM. Has an effect only on Android,
+   * and on iOS if the app's language is English.
+   */
   is24h?: boolean;
   /** Class names of the button that opens the picker, on Android and in browsers. */
   androidClassName?: string;

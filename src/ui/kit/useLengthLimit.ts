@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import type { BlurEvent, TextInputChangeEvent, TextInputProps } from 'react-native';
 import { imeCompositionHandler } from '@/platform/text-composition';
-import { limitEditedText, splitAtInsertedText } from './limitEditedText';
+import { enforceMaxTextLength, splitAtInsertedText } from './enforceMaxTextLength';
 
-export interface LimitedTextProps extends Pick<
+export interface LengthLimitedInputProps extends Pick<
   TextInputProps,
   'value' | 'maxLength' | 'keyboardType' | 'onChange' | 'onChangeText' | 'onBlur'
 > {
@@ -46,9 +46,10 @@ interface TextChangeEvent {
  * Returns the `maxLength` for the native text field. If the text is already longer, returns its
  * length, because the field would cut off the end.
  *
- * With `refusesTooLongEdits`, allows one more character, so that the app receives the edit that it
- * must refuse. If the text is already full, the field itself blocks further letters. Otherwise, each
- * letter would appear for a moment. A text that is pasted over a selection is then cut, not refused.
+ * With `refusesTooLongEdits`, allows one more character, so that the app notices and refuses edits
+ * that are too long. But if the text already has the max length, the field itself blocks further
+ * letters. Otherwise, each letter would appear for a moment before the app refuses it. In such a
+ * full field, a long text that is pasted over a selection is cut, not refused.
  */
 function getNativeMaxLength(value: string, { maxLength, refusesTooLongEdits }: TextLimits): number {
   if (value.length >= maxLength) return value.length;
@@ -68,7 +69,7 @@ export function useLengthLimit({
   onChange,
   onChangeText,
   onBlur,
-}: LimitedTextProps): TextInputProps {
+}: LengthLimitedInputProps): TextInputProps {
   const [composition, setComposition] = useState<ImeComposition>();
   /**
    * The event of the last edit. `onChangeText` needs this event, but React Native passes it only to
@@ -98,7 +99,7 @@ export function useLengthLimit({
       onChange?.(event);
     },
     onChangeText(fieldText) {
-      const formText = limitEditedText(textBefore, fieldText, limits);
+      const formText = enforceMaxTextLength(textBefore, fieldText, limits);
       const isWordUnfinished = () => {
         const { inserted } = splitAtInsertedText(textBefore, fieldText);
         return imeCompositionHandler.isWordUnfinished(lastEvent.current, inserted);

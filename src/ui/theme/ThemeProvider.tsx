@@ -5,7 +5,7 @@ import { vars } from 'nativewind';
 import { createContext, useContext, useMemo, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { rgbToHex } from './colorFormats';
-import { getStyleVariables } from './getStyleVariables';
+import { getColorCssVariables } from './getColorCssVariables';
 import type { ColorScheme, ThemeColors, ThemeName } from './themes';
 import { useApplyColorsToSystemUi } from './useApplyColorsToSystemUi';
 import { useTheme } from './useTheme';
@@ -45,7 +45,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
     [colorScheme, currentTheme, setTheme, colors],
   );
   const navigation = useMemo(() => getNavigationTheme(colorScheme, colors), [colorScheme, colors]);
-  const variables = useMemo(() => vars(getStyleVariables(colors)), [colors]);
+  const variables = useMemo(() => vars(getColorCssVariables(colors)), [colors]);
 
   return (
     <ThemeContext.Provider value={context}>

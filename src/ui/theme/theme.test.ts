@@ -1,6 +1,6 @@
 import { rgbToHex, rgbToRgba } from './colorFormats';
 import { resolveThemeMode } from './colorSchemePreference';
-import { getStyleVariables } from './getStyleVariables';
+import { getColorCssVariables } from './getColorCssVariables';
 import { isThemeName, THEME_COLORS } from './themes';
 
 test('converts colours to CSS formats', () => {
@@ -19,7 +19,7 @@ test('themes use the right colour where names are easily confused', () => {
 test('the Tailwind configuration uses exactly the colours that have a CSS variable', () => {
   const { colors } = require('../../../tailwind.config.js').theme.extend;
   const used = Object.values<string>(colors).map((value) => /--[\w-]+/.exec(value)?.[0]);
-  expect(Object.keys(getStyleVariables(THEME_COLORS.light.default))).toEqual(used);
+  expect(Object.keys(getColorCssVariables(THEME_COLORS.light.default))).toEqual(used);
 });
 
 test.each([

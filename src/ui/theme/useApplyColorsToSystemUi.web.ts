@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react';
 import type { ColorSchemePreference } from '@/core/state';
 import { rgbToHex } from './colorFormats';
-import { getStyleVariables } from './getStyleVariables';
+import { getColorCssVariables } from './getColorCssVariables';
 import type { ColorScheme, ThemeColors } from './themes';
 
 function getThemeColorTag(): HTMLMetaElement {
@@ -26,7 +26,7 @@ export function useApplyColorsToSystemUi(
     page.classList.toggle('dark', scheme === 'dark');
     page.classList.toggle('light', scheme === 'light');
     page.style.colorScheme = scheme;
-    for (const [name, value] of Object.entries(getStyleVariables(colors))) {
+    for (const [name, value] of Object.entries(getColorCssVariables(colors))) {
       page.style.setProperty(name, value);
     }
     getThemeColorTag().content = rgbToHex(colors.surface);

@@ -4,7 +4,7 @@ import { findGroupChatFailureToSimulate } from './groupChatFailuresToSimulate';
 import { extractMemoriesFromUserMessages } from './extractMemoriesFromUserMessages';
 import { composeGroupDialogue } from './composeGroupDialogue';
 import { parseGroupPrompt } from './parseGroupPrompt';
-import { writeGroupReply } from './writeGroupReply';
+import { formatGroupReplyAsXml } from './formatGroupReplyAsXml';
 
 interface ComposedGroupReply {
   result: AiJobResult;
@@ -37,7 +37,7 @@ export function composeGroupReply(
     ? extractMemoriesFromUserMessages(prompt, turns)
     : undefined;
   return {
-    result: { status: 'completed', completion: writeGroupReply(turns, memories) },
+    result: { status: 'completed', completion: formatGroupReplyAsXml(turns, memories) },
     spokenText: turns.flatMap(({ sentences }) => sentences).join('\n'),
     answeredTexts: texts,
   };

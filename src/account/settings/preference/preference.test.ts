@@ -10,9 +10,9 @@ import {
 import { mockApi } from '@/session/testing';
 import { formatLimitedPositiveInteger, parseLimitedPositiveInteger } from './limitedInteger';
 import {
+  extractChatPreferences,
   findPreferenceProblem,
   limitChatPreferencesToMaxValues,
-  pickPreferences,
 } from './preferenceFields';
 import { saveGlobalChatPreferences } from './saveGlobalChatPreferences';
 
@@ -45,7 +45,7 @@ test('saving keeps the changes of other screens, and only a new limit resets the
   atomStore.set(configAtom, RESET);
   resetTodayBackgroundCount();
   incrementTodayBackgroundCount(3);
-  const opened = pickPreferences(atomStore.get(configAtom));
+  const opened = extractChatPreferences(atomStore.get(configAtom));
   atomStore.set(configAtom, (config) => ({ ...config, tapSuffixMode: 'auto' }));
   const sent: unknown[] = [];
   mockApi({

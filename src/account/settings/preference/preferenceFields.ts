@@ -11,7 +11,7 @@ const PREFERENCE_FIELDS = [
 /** The part of the chat configuration that this screen edits. */
 export type ChatPreferences = Pick<ChatConfig, (typeof PREFERENCE_FIELDS)[number]>;
 
-export const pickPreferences = (config: ChatConfig): ChatPreferences => ({
+export const extractChatPreferences = (config: ChatConfig): ChatPreferences => ({
   backgroundMessage: config.backgroundMessage,
   backgroundInterval: config.backgroundInterval,
   backgroundMessageLimit: config.backgroundMessageLimit,

@@ -29,7 +29,7 @@ function withNudgeText(config: ChatConfig, mode: NudgeTextMode, nudgeText: strin
  * Asks the moderation service whether the text after "X nudged you" is allowed. If not, shows a
  * toast. Rejects if the service cannot be reached, or if the user signs out.
  */
-async function checkNudgeText(nudgeText: string): Promise<boolean> {
+async function isNudgeTextAllowed(nudgeText: string): Promise<boolean> {
   // An empty text means that the user wants no text after "X nudged you".
   if (!nudgeText) return true;
   const { isApproved } = await checkText(nudgeText, 'CHAT_INPUT');
@@ -74,7 +74,7 @@ export function useNudgeTextForm(onSaved: () => void) {
     const { isStillCurrent } = beginWork();
     try {
       if (isCustom) {
-        const isApproved = await checkNudgeText(trimmedText);
+        const isApproved = await isNudgeTextAllowed(trimmedText);
         if (!isApproved) return;
       }
       await saveConfigForAllChats(withNudgeText(atomStore.get(configAtom), mode, trimmedText));

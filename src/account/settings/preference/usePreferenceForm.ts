@@ -7,9 +7,9 @@ import { toast } from '@/platform/toast';
 import { useAskBeforeDiscardingChanges, useScreenTaskStarter } from '@/ui/kit';
 import {
   arePreferencesEqual,
+  extractChatPreferences,
   findPreferenceProblem,
   limitChatPreferencesToMaxValues,
-  pickPreferences,
   type ChatPreferences,
 } from './preferenceFields';
 import { saveGlobalChatPreferences } from './saveGlobalChatPreferences';
@@ -23,7 +23,7 @@ export function usePreferenceForm() {
   const stored = useAtomValue(configAtom);
   // Only what the user has changed, so that all other fields follow the stored preferences.
   const [edits, setEdits] = useState<Partial<ChatPreferences>>({});
-  const preferences: ChatPreferences = { ...pickPreferences(stored), ...edits };
+  const preferences: ChatPreferences = { ...extractChatPreferences(stored), ...edits };
   const [isSaving, setIsSaving] = useState(false);
   const beginWork = useScreenTaskStarter();
 

@@ -35,10 +35,10 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
     case 'keep_blocked':
       return [];
     case 'change_status':
-      updateStatus(contact.id, decision);
+      updateRoleStatus(contact.id, decision);
       return [];
     case 'unblock_and_reply':
-      updateStatus(contact.id, decision);
+      updateRoleStatus(contact.id, decision);
       // This is an optimistic update, so do not wait for the server. If the server refuses it, the
       // user is blocked again and sees an error, but the role's message stays in the chat.
       void markUserUnblockedByRole(contact.id);
@@ -47,7 +47,7 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
   }
 }
 
-function updateStatus(contactId: string, { status }: UnblockDecision): void {
+function updateRoleStatus(contactId: string, { status }: UnblockDecision): void {
   if (status) updateRole(contactId, { status });
 }
 

@@ -1,4 +1,4 @@
-import type { HowOftenRoleUsesFeature } from '@/model';
+import type { FeatureUseFrequency } from '@/model';
 import { addDraft, getDraftPool } from './momentDrafts';
 
 const HOUR = 60 * 60 * 1000;
@@ -9,11 +9,11 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-const add = (score: number, frequency?: HowOftenRoleUsesFeature) =>
+const add = (score: number, frequency?: FeatureUseFrequency) =>
   addDraft('role', `scored ${score}`, score, frequency)?.content;
 const getScores = () => getDraftPool('role').drafts.map((draft) => draft.share_worthy);
 
-it.each<[string, number[], HowOftenRoleUsesFeature, string | undefined, number[]]>([
+it.each<[string, number[], FeatureUseFrequency, string | undefined, number[]]>([
   ['keeps a draft with a medium score', [6], 'sometimes', undefined, [6]],
   ['publishes a draft with a high score at once', [2, 7], 'sometimes', 'scored 7', []],
   ['publishes a medium one if the role posts often', [6], 'always', 'scored 6', []],

@@ -1,5 +1,5 @@
 import { readStoredJson, SyncStorage } from '@/core/state';
-import type { HowOftenRoleUsesFeature } from '@/model';
+import type { FeatureUseFrequency } from '@/model';
 import { createId } from '@/platform/ids';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { incrementActionCount, isRateLimited } from '../limits/dailyLimits';
@@ -53,7 +53,7 @@ const findHighestScoredDraft = (
 function chooseDraftToPublish(
   drafts: readonly StoredMomentDraft[],
   draft: StoredMomentDraft,
-  frequency: HowOftenRoleUsesFeature,
+  frequency: FeatureUseFrequency,
 ): StoredMomentDraft | undefined {
   const postsOften = frequency === 'always';
   const directScore = postsOften
@@ -74,7 +74,7 @@ export function addDraft(
   contactId: string,
   content: string,
   shareWorthy: number,
-  frequency: HowOftenRoleUsesFeature = 'sometimes',
+  frequency: FeatureUseFrequency = 'sometimes',
 ): StoredMomentDraft | undefined {
   if (frequency === 'never') return undefined;
   const now = Date.now();

@@ -5,7 +5,7 @@ import { getStringOrEmpty } from '@/core/app';
 import { getSessionSignal } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { addMoment, getContacts, updateRole } from '@/core/state';
-import type { Contact, HowOftenRoleUsesFeature } from '@/model';
+import type { Contact, FeatureUseFrequency } from '@/model';
 import { createId } from '@/platform/ids';
 import { truncateMemoryContent } from '@/roles/memories';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
@@ -24,20 +24,20 @@ const { MEMORY_WRITE } = AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS;
 export async function processThoughts(
   thoughts: readonly RoleAction[],
   contact: Contact,
-  momentFrequency: HowOftenRoleUsesFeature = 'sometimes',
+  momentFrequency: FeatureUseFrequency = 'sometimes',
 ): Promise<void> {
   const session = getSessionSignal();
   const isRoleDeleted = () => !getContacts().some(({ id }) => id === contact.id);
   for (const thought of thoughts) {
     if (session.aborted || isRoleDeleted()) return;
-    await applyThought(thought, contact, momentFrequency, session);
+    await saveRoleThought(thought, contact, momentFrequency, session);
   }
 }
 
-async function applyThought(
+async function saveRoleThought(
   thought: RoleAction,
   contact: Contact,
-  momentFrequency: HowOftenRoleUsesFeature,
+  momentFrequency: FeatureUseFrequency,
   session: AbortSignal,
 ): Promise<void> {
   switch (thought.type) {
@@ -63,7 +63,6 @@ async function applyThought(
   }
 }
 
-/** Adds a memory to the role, if moderation approves the text. */
 async function addMemoryIfApproved(
   content: string,
   roleId: string,

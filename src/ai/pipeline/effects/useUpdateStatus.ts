@@ -7,7 +7,7 @@ import { updateSenderStatusAndSendAnalytics } from './replyEffects';
 import { processThoughts } from './thoughts';
 
 /** Functions that apply the side effects of a reply, such as a change of the role's status. */
-export interface FunctionsToUpdateRoleAfterReply {
+export interface ReplyEffectHandlers {
   /**
    * Stores the role's new status from a reply, and sends analytics events. `contact` is the sender,
    * by default the role of the chat.
@@ -20,7 +20,7 @@ export interface FunctionsToUpdateRoleAfterReply {
 /**
  * Returns functions that apply the effects of a role's replies, such as a new status of the role.
  */
-export const useUpdateStatus = (contactId: string): FunctionsToUpdateRoleAfterReply =>
+export const useUpdateStatus = (contactId: string): ReplyEffectHandlers =>
   useMemo(
     () => ({
       handleMessageActions(actions, contact) {

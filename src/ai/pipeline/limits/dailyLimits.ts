@@ -2,7 +2,7 @@ import type { LocalMessage } from '@/model';
 import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import { isAssistantRoleRecalledMessage } from '../../recall/roleRecall';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
-import { formatDay, getCountRecord, saveDailyRecord } from './dailyRecord';
+import { formatDay, getCountRecord, saveActionRateLimitRecord } from './dailyRecord';
 
 /*
  * A role may use some actions, such as transfers, only a few times a day. The stored record of the
@@ -37,7 +37,7 @@ function setActionCount(
   count: number,
 ): void {
   const record = getCountRecord(contactId);
-  saveDailyRecord(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
+  saveActionRateLimitRecord(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
 }
 
 export const incrementActionCount = (contactId: string, kind: RoleActionKindWithDailyLimit): void =>
@@ -59,9 +59,8 @@ export function syncRecalledCountFromHistory(
     setActionCount(contactId, 'recalled', count);
 }
 
-/** Whether the role has had no async turn yet today. */
 export const isFirstAsyncTurnToday = (contactId: string): boolean =>
   getCountRecord(contactId).isFirstTurnToday;
 
 export const markFirstAsyncTurnDone = (contactId: string): void =>
-  saveDailyRecord(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });
+  saveActionRateLimitRecord(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });

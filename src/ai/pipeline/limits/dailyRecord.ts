@@ -8,10 +8,7 @@ export interface ActionRateLimitRecord {
   date: string;
   /** How often the role has used each limited action. */
   counts: Record<RoleActionKindWithDailyLimit, number>;
-  /**
-   * True until the model has written thoughts, such as new memories, in one of today's replies.
-   * Replies without thoughts do not count as turns.
-   */
+  /** True until one of the day's replies contains thoughts, such as new memories. */
   isFirstTurnToday: boolean;
 }
 
@@ -28,7 +25,7 @@ export function getCountRecord(contactId: string): ActionRateLimitRecord {
   return { ...stored, counts: { ...none, ...stored.counts } };
 }
 
-export const saveDailyRecord = (contactId: string, record: ActionRateLimitRecord): void =>
+export const saveActionRateLimitRecord = (contactId: string, record: ActionRateLimitRecord): void =>
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(record));
 
 /** Deletes the record of a role. Call this when the role is deleted. */

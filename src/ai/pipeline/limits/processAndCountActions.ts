@@ -4,7 +4,7 @@ import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { isRoleAction, type RoleAction } from '../../reply/replyAction';
 import { DAILY_ACTION_LIMITS } from './dailyLimits';
-import { getCountRecord, saveDailyRecord } from './dailyRecord';
+import { getCountRecord, saveActionRateLimitRecord } from './dailyRecord';
 
 function isValidRecallAction(action: RoleAction): boolean {
   const recall = roleRecalledMessageActionSchema.safeParse(action);
@@ -51,6 +51,6 @@ export function processAndCountActions(
         return [action];
     }
   });
-  saveDailyRecord(id, record);
+  saveActionRateLimitRecord(id, record);
   return allowedActions;
 }

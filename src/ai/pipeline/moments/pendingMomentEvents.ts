@@ -34,7 +34,11 @@ export function getMomentEventKey(
   }
 }
 
-/** Returns the events about one post to which the role has not reacted in the feed. */
+/**
+ * Returns the events about one post. If the user has written the post, this is the post itself,
+ * unless the role has liked it or commented on it. If the role has written the post, these are the
+ * user's like and the user's comments without a later comment from the role.
+ */
 function findUnansweredEvents(
   { id, userId, content, createdAt, likes = [], comments = [] }: MomentItem,
   profileId: string,

@@ -301,14 +301,14 @@ export class ChatReplyManager {
   }
 }
 
-const getReplyManagersByChat = memoizeUntilSignOut(() => new Map<string, ChatReplyManager>());
+const getActiveRepliesByChat = memoizeUntilSignOut(() => new Map<string, ChatReplyManager>());
 
 /**
  * Returns the object that manages the replies in a chat. The object stays the same until the user
  * signs out.
  */
-export function getChatReplyManager(contactId: string): ChatReplyManager {
-  const chats = getReplyManagersByChat();
+export function getActiveChatReplies(contactId: string): ChatReplyManager {
+  const chats = getActiveRepliesByChat();
   const chat = chats.get(contactId) ?? new ChatReplyManager();
   chats.set(contactId, chat);
   return chat;

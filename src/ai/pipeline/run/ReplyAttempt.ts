@@ -20,7 +20,10 @@ export class ReplyAttempt implements ReplyAttemptIds {
     private readonly contactId: string,
   ) {}
 
-  /** Sets the user's last message before the reply, as soon as the message is known. */
+  /**
+   * Sets the id of the user's last message before the reply. The constructor cannot set the id,
+   * because the chat must be read first.
+   */
   setQuestion(id: string | undefined, isReactionToEvent: boolean): void {
     this.question = { id, isReactionToEvent };
   }
@@ -31,8 +34,8 @@ export class ReplyAttempt implements ReplyAttemptIds {
   }
 
   /**
-   * Id of the message whose recall cancels the reply. This is the question, but undefined if the
-   * role reacts to an event, because the event may be the recall itself.
+   * Id of the message whose recall cancels the reply: the user's last message. Undefined if the
+   * role reacts to an event. Otherwise, the role could not react to the recall of that message.
    */
   get triggerId(): string | undefined {
     return this.question?.isReactionToEvent ? undefined : this.question?.id;

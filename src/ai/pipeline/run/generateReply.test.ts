@@ -27,7 +27,7 @@ import {
   toReplyInput,
 } from '../testing';
 import type { GenerateOptions } from '../types';
-import { getChatReplyManager } from './ChatReplyManager';
+import { getActiveChatReplies } from './ChatReplyManager';
 import { generateReply } from './generateReply';
 import { retryReply } from './retryReply';
 
@@ -301,7 +301,7 @@ describe('a failed reply', () => {
   it('is not shown if the user clears the chat while the app checks the network', async () => {
     const { contact, screen, generate } = openChat();
     askModel.mockRejectedValue(new Error('Network Error'));
-    mockNetwork.onCheck = () => getChatReplyManager(contact.id).stopAll();
+    mockNetwork.onCheck = () => getActiveChatReplies(contact.id).stopAll();
     const run = generate({ isRetriedWhenOnline: true });
     await waitUntilReplyIsShown(run);
     mockNetwork.onCheck = () => {};

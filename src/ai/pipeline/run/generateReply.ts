@@ -4,10 +4,10 @@ import { hasPendingRecognition } from '../messageUtils';
 import { decidePendingTransfers } from '../transfers/decidePendingTransfers';
 import type { GenerateOptions, ReplyGenerationInput, ReplyOutcome } from '../types';
 import { replyWithModel } from './replyWithModel';
-import { getChatReplyManager } from './ChatReplyManager';
+import { getActiveChatReplies } from './ChatReplyManager';
 import { deliverReply } from './deliverReply';
 import { endFailedReply } from './endFailedReply';
-import { prepareReply, type ReplyContext } from './replyContext';
+import { prepareReplyContext, type ReplyContext } from './replyContext';
 import { ReplyAttempt } from './ReplyAttempt';
 
 /**
@@ -28,7 +28,7 @@ export async function generateReply(
 ): Promise<ReplyOutcome> {
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
-  const replyManager = getChatReplyManager(contact.id);
+  const replyManager = getActiveChatReplies(contact.id);
   const mustWait = atomStore.get(configAtom).replyMode === 'wait' && !options.bypassConcurrentGuard;
   if (replyManager.isReplying && mustWait) return { kind: 'busy' };
 
@@ -39,8 +39,8 @@ export async function generateReply(
   };
   replyManager.start(attempt);
   try {
-    const context = await prepareReply(attempt, contact, input, { ...options, onJob });
-    const outcome = await decideThenReply(context);
+    const context = await prepareReplyContext(attempt, contact, input, { ...options, onJob });
+    const outcome = await makePendingDecisionsThenReply(context);
     replyManager.finishUnlessDisplaying(attempt.id);
     return outcome;
   } catch (error) {
@@ -54,7 +54,7 @@ export async function generateReply(
  * Lets the role decide whether to unblock the user, or whether to accept pending transfers. Then
  * requests a reply, if the user's message still needs one.
  */
-async function decideThenReply(context: ReplyContext): Promise<ReplyOutcome> {
+async function makePendingDecisionsThenReply(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, options, recentMessages } = context;
   // Request no reply yet. The caller requests it as soon as the image or the recording is
   // recognised.

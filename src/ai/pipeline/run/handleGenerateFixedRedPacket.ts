@@ -10,7 +10,7 @@ import { storeReplyMessages } from '../delivery/storeReplyMessages';
 import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
 import { updateRoleStatusAndSendAnalytics } from '../effects/replyEffects';
 import type { ReplyGenerationInput } from '../types';
-import { getChatReplyManager } from './ChatReplyManager';
+import { getActiveChatReplies } from './ChatReplyManager';
 
 /**
  * Prevents two chats from requesting the red packet at the same time. The server would issue the
@@ -86,7 +86,7 @@ async function sendRedPacket(
   redPacket: RoleAction & { id: string },
   signal: AbortSignal,
 ): Promise<void> {
-  const replyManager = getChatReplyManager(contact.id);
+  const replyManager = getActiveChatReplies(contact.id);
   // If the app was closed before it stored the message, the server issues the same red packet
   // again. Derive the message id from the red packet's id, to avoid a duplicate message.
   const actions = assignIdsToReplyMessages([redPacket], redPacket.id);

@@ -5,7 +5,7 @@ import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllS
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
 import type { MessageRecalledByUserEvent, ReplyGenerationInput, ReplyOutcome } from '../types';
-import { getChatReplyManager } from './ChatReplyManager';
+import { getActiveChatReplies } from './ChatReplyManager';
 import { generateReply } from './generateReply';
 import {
   mergeLinkedAssistantIdsForRecall,
@@ -47,7 +47,7 @@ function deleteRepliesToMessage(
   userMessageId: string,
   shownMessages: LocalMessage[],
 ): string[] {
-  const replyManager = getChatReplyManager(contactId);
+  const replyManager = getActiveChatReplies(contactId);
   // Stop the replies before the code below deletes them. Otherwise, messages that the chat has not
   // shown yet would still appear.
   const stoppedMessages = replyManager.stopRepliesTo(userMessageId);

@@ -28,7 +28,7 @@ import {
   toReplyInput,
 } from '../testing';
 import type { GenerateOptions } from '../types';
-import { getChatReplyManager } from './ChatReplyManager';
+import { getActiveChatReplies } from './ChatReplyManager';
 import { generateReply } from './generateReply';
 import { handleGenerateFixedRedPacket } from './handleGenerateFixedRedPacket';
 import { handleRecallReaction } from './handleRecallReaction';
@@ -170,14 +170,15 @@ describe('a transfer of the user', () => {
   it.each([
     [
       'is decided even if the user recalls the next message during an earlier decision',
-      (chatId: string, questionId: string) => getChatReplyManager(chatId).stopRepliesTo(questionId),
+      (chatId: string, questionId: string) =>
+        getActiveChatReplies(chatId).stopRepliesTo(questionId),
       ['received', 'received'],
       [true, false],
     ],
     [
       'is not decided if the chat is cleared during an earlier decision',
       (chatId: string) => {
-        getChatReplyManager(chatId).stopAll();
+        getActiveChatReplies(chatId).stopAll();
         abortAllRunningTasksOfChat(chatId);
       },
       ['pending', 'pending'],
@@ -213,7 +214,7 @@ describe('a transfer of the user', () => {
     );
     await advanceTime(1);
     const chat = await openChat([recalled, transfer()]);
-    getChatReplyManager(chat.id).stopRepliesTo(recalled.id);
+    getActiveChatReplies(chat.id).stopRepliesTo(recalled.id);
     chat.answerWith('{"action":"accept","messages":["Thanks"]}');
     await chat.generate();
     expect(chat.getLastRequest()).toContain('撤回了一条消息');
@@ -517,7 +518,7 @@ it('keeps a reply if the database fails', async () => {
 
 it.each([
   ['the role is deleted', () => setContacts(() => [])],
-  ['the chat is cleared', (chatId: string) => getChatReplyManager(chatId).stopAll()],
+  ['the chat is cleared', (chatId: string) => getActiveChatReplies(chatId).stopAll()],
 ])('drops a reply if %s meanwhile', async (_, interrupt) => {
   const chat = await openChat([createUserMessage('Hi')]);
   const late = createLateAnswer();

@@ -28,7 +28,7 @@ export interface ReplyContext {
  * Prepares a reply: reads the chat, finds the message or event to which the role replies, and
  * records the message in `attempt`. Rejects if the reply was cancelled.
  */
-export async function prepareReply(
+export async function prepareReplyContext(
   attempt: ReplyAttempt,
   contact: Contact,
   input: ReplyGenerationInput,

@@ -31,8 +31,8 @@ type FinalReplyOutcome =
   | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
 /**
- * Whether the order for a reply is finished. The next order then needs a new idempotency key,
- * because the server returns the same result for the same key.
+ * Whether the order (the paid request) for a reply has ended. The next order then needs a new
+ * idempotency key, because the server returns the same result for the same key.
  */
 export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
   const isAnswered = REPLY_OUTCOMES_WITH_AI_RESPONSE.some((kind) => kind === outcome.kind);
@@ -41,7 +41,7 @@ export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalRepl
 }
 
 /** An order for a reply that replaces an earlier reply to the same message. */
-interface RetryOrder {
+interface ReplyRetry {
   /** The id of the user's message that the reply answers. */
   questionId: string;
   /** The idempotency key. */
@@ -49,10 +49,10 @@ interface RetryOrder {
 }
 
 /**
- * The retry orders that are not finished, by idempotency key. Orders from earlier versions of the
- * app are stored under the id of their chat.
+ * The unfinished orders (paid requests) for replies that replace an earlier reply. The keys are the
+ * idempotency keys, or chat ids for orders from earlier versions of the app.
  */
-const unfinishedRetryOrdersAtom = createPersistedAtom<Record<string, RetryOrder>>(
+const unfinishedReplyRetriesAtom = createPersistedAtom<Record<string, ReplyRetry>>(
   STORAGE_KEYS.UNFINISHED_RETRY_ORDERS,
   {},
 );
@@ -61,7 +61,7 @@ const unfinishedRetryOrdersAtom = createPersistedAtom<Record<string, RetryOrder>
  * Returns the keys of the retry orders that are in progress. All other unfinished orders were
  * interrupted, and can be repeated.
  */
-const getRunningOrderKeys = memoizeUntilSignOut(() => new Set<string>());
+const getRunningReplyRetryKeys = memoizeUntilSignOut(() => new Set<string>());
 
 /**
  * Requests another reply to a message of the user. If an earlier order for this message was
@@ -74,36 +74,36 @@ export async function retryReplyWithoutPayingTwice(
   ) => Promise<ReplyOutcome>,
 ): Promise<void> {
   const signal = getSessionSignal();
-  const runningOrderKeys = getRunningOrderKeys();
-  const interruptedOrder = Object.values(atomStore.get(unfinishedRetryOrdersAtom)).find(
+  const runningOrderKeys = getRunningReplyRetryKeys();
+  const interruptedOrder = Object.values(atomStore.get(unfinishedReplyRetriesAtom)).find(
     (order) => order.questionId === questionId && !runningOrderKeys.has(order.key),
   );
   const order = interruptedOrder ?? { questionId, key: createId() };
 
   // Store the order before it is sent, in case the app crashes during the request.
-  if (!interruptedOrder) storeOrder(order);
+  if (!interruptedOrder) storeReplyRetry(order);
   runningOrderKeys.add(order.key);
   try {
     const outcome = await requestReply({
       idempotencyKey: order.key,
       // Delete the order as soon as its reply is stored, not when `requestReply` resolves. After a
       // crash in between, the next retry would get the same reply again.
-      onStored: () => deleteOrder(order),
+      onStored: () => deleteReplyRetry(order),
     });
     // After a sign-out, or if another tab has taken over the chats, keep the order for the next
     // attempt.
     const isHandedOver = signal.aborted || !hasChatDatabaseLock();
     // `onStored` is not called for an order that has ended without a reply, so delete it here.
-    if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteOrder(order);
+    if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteReplyRetry(order);
   } finally {
     runningOrderKeys.delete(order.key);
   }
 }
 
-const storeOrder = (order: RetryOrder): void =>
-  atomStore.set(unfinishedRetryOrdersAtom, (orders) => ({ ...orders, [order.key]: order }));
+const storeReplyRetry = (order: ReplyRetry): void =>
+  atomStore.set(unfinishedReplyRetriesAtom, (orders) => ({ ...orders, [order.key]: order }));
 
-const deleteOrder = ({ key }: RetryOrder): void =>
-  atomStore.set(unfinishedRetryOrdersAtom, (orders) =>
+const deleteReplyRetry = ({ key }: ReplyRetry): void =>
+  atomStore.set(unfinishedReplyRetriesAtom, (orders) =>
     Object.fromEntries(Object.entries(orders).filter(([, order]) => order.key !== key)),
   );

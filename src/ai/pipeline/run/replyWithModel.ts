@@ -78,8 +78,8 @@ async function addNormalModeReplyToChat(
   // The user has paid for the reply, so show an error instead of nothing.
   if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR_TEXT);
   const hasMessages = await addReplyToChat(context, actions);
-  // Roles never react to likes, so one prompt is enough for them. Posts and comments stay in the
-  // prompts until the role has reacted to them.
+  // Roles never react to likes, so mention each like in only one prompt. Posts and comments stay in
+  // the prompts until the role has reacted to them.
   const likes = promptOptions.pendingEvents.filter(({ type }) => type === 'moment_like');
   markMomentEventsProcessed(context, likes);
   if (hasMessages) await trySaveMemoriesAndReactToMoments(context, promptOptions, parsed);

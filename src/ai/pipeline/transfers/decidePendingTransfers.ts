@@ -5,7 +5,7 @@ import { isProgrammingError } from '../../jobs/getFailureMessage';
 import { isUserMessageRecalled } from '../../recall/userRecall';
 import { getPendingMoneyTransfer } from '../messageUtils';
 import type { ReplyContext } from '../run/replyContext';
-import { decideTransfer, type PendingTransfer } from './decideTransfer';
+import { acceptOrRejectTransfer, type PendingTransfer } from './acceptOrRejectTransfer';
 
 type PendingTransfersOutcome =
   /**
@@ -45,7 +45,7 @@ export async function decidePendingTransfers(
       ...context,
       recentMessages: excludeMessagesRecalledDuringReply(context, recentMessages),
     };
-    const outcome = await decideOrReleaseTransfer(decisionContext, transfer, chatSignal);
+    const outcome = await attemptTransferDecision(decisionContext, transfer, chatSignal);
     if (outcome.kind === 'decided') {
       recentMessages = replaceMessage(recentMessages, transfer.message.id, outcome.messages);
       if (isQuestion(transfer)) options.onStored?.();
@@ -54,8 +54,9 @@ export async function decidePendingTransfers(
     }
   }
 
-  // After a sign-out, or while another browser tab uses the chats (`isHandedOver`), do not return
-  // "postponed", but let `throwIfCancelled` reject.
+  // Without a decision, let the caller try again later. But after a sign-out, or while another
+  // browser tab uses the chats (`isHandedOver`), reject instead, because the next session or the
+  // other tab requests the decision.
   if (isQuestionUndecided && !attempt.isHandedOver) return { kind: 'postponed' };
   attempt.throwIfCancelled();
   return pending.some(isQuestion) ? { kind: 'decided' } : { kind: 'unanswered', recentMessages };
@@ -95,7 +96,7 @@ type TransferDecisionOutcome =
  * Lets the role decide on a reserved transfer. Without a decision, releases the transfer, so that
  * the next reply can ask the role again. Never rejects.
  */
-async function decideOrReleaseTransfer(
+async function attemptTransferDecision(
   context: ReplyContext,
   transfer: PendingTransfer,
   chatSignal: AbortSignal,
@@ -105,7 +106,8 @@ async function decideOrReleaseTransfer(
   // waits for the role's decision on the transfer.
   const canDecide = !chatSignal.aborted && !isHandedOver && !isRoleDeleted;
   try {
-    if (canDecide) return { kind: 'decided', messages: await decideTransfer(context, transfer) };
+    if (canDecide)
+      return { kind: 'decided', messages: await acceptOrRejectTransfer(context, transfer) };
   } catch (error) {
     // Failures of the model are logged already, so only report bugs in the app.
     if (isProgrammingError(error)) {

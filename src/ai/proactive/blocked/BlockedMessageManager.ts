@@ -4,14 +4,14 @@ import { readStoredJson, SyncStorage } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import {
   BlockedMessageType,
+  DELAY_AFTER_ROLE_UNBLOCKS_USER_MS,
+  DELAY_AFTER_USER_UNBLOCKS_ROLE_MS,
   FIRST_MESSAGE_DELAY,
   MAX_ATTEMPTS,
   RANDOM_MESSAGE_DELAY,
-  REACTIVE_UNBLOCK_MESSAGE_DELAY,
   UNBLOCK_PROBABILITY,
-  UNBLOCKED_MESSAGE_DELAY,
   type BlockedFlow,
-  type BlockedRoleMessageProgress,
+  type BlockedRoleFollowUpProgress,
   type BlockedRoleWithMessageCount,
   type NumberRange,
   type SendReactionToBlockFunction,
@@ -75,14 +75,15 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Lets a role write that it has unblocked the user, although the user still blocks the role. Then
-   * runs the role's flow. Can reject with an `AbortedError`, like `startFlow`.
+   * Lets a role write that it has unblocked the user. The user still blocks the role, so the role
+   * then writes the same series of messages as after `startFlow`. Can reject with an `AbortedError`
+   * if the flow is cancelled.
    */
   reactiveUnblockReaction(contact: Contact): Promise<void> {
     // A flow that is still in progress belongs to an earlier block.
     this.cancelFlow(contact.id);
     return this.runFlow(contact, async (flow) => {
-      await this.delay(this.rand(REACTIVE_UNBLOCK_MESSAGE_DELAY), flow.controller.signal);
+      await this.delay(this.rand(DELAY_AFTER_ROLE_UNBLOCKS_USER_MS), flow.controller.signal);
       await this.onSendMessage?.(contact, BlockedMessageType.REACTIVE_UNBLOCK);
       await this.sendUntilLimit(contact, flow);
     });
@@ -98,7 +99,7 @@ export class BlockedMessageManager {
     if (this.rolesAboutToThankUser.has(contact.id)) return;
     const session = getSessionSignal();
     this.rolesAboutToThankUser.add(contact.id);
-    await this.delay(this.rand(UNBLOCKED_MESSAGE_DELAY));
+    await this.delay(this.rand(DELAY_AFTER_USER_UNBLOCKS_ROLE_MS));
     this.rolesAboutToThankUser.delete(contact.id);
     const isBlockedAgain = this.isFlowActive(contact.id);
     if (session.aborted || isBlockedAgain) return;
@@ -121,7 +122,6 @@ export class BlockedMessageManager {
     this.cancelFlowsExcept([]);
   }
 
-  /** Cancels the flows of all roles, except the given ones. */
   cancelFlowsExcept(contactIds: readonly string[]): void {
     const cancelledIds = this.getAllActiveFlowIds().filter((id) => !contactIds.includes(id));
     cancelledIds.forEach((id) => this.cancelFlow(id));
@@ -156,7 +156,7 @@ export class BlockedMessageManager {
     }
   }
 
-  /** Creates a flow. If a restart of the app has interrupted an earlier flow, continues its count. */
+  /** Creates a flow. After an app restart, continues the message count of an interrupted flow. */
   private createFlow(contactId: string): BlockedFlow {
     const progress = this.loadFlow(contactId);
     return {
@@ -193,12 +193,12 @@ export class BlockedMessageManager {
 
   /** Stores the progress of a role's flow, so that the flow can continue after a restart. */
   saveFlow(contactId: string, attempts: number, startedAt: number, maxAttempts: number): void {
-    const progress: BlockedRoleMessageProgress = { attempts, startedAt, maxAttempts };
+    const progress: BlockedRoleFollowUpProgress = { attempts, startedAt, maxAttempts };
     SyncStorage.note(STORAGE_KEY_PREFIX + contactId, JSON.stringify(progress));
   }
 
-  loadFlow(contactId: string): BlockedRoleMessageProgress | null {
-    return readStoredJson<BlockedRoleMessageProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
+  loadFlow(contactId: string): BlockedRoleFollowUpProgress | null {
+    return readStoredJson<BlockedRoleFollowUpProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
   }
 
   /** Deletes the stored progress of a role's flow. */

@@ -19,7 +19,7 @@ export enum BlockedMessageType {
 }
 
 /** The progress of a flow, as stored on the device. */
-export interface BlockedRoleMessageProgress {
+export interface BlockedRoleFollowUpProgress {
   /** How many messages the app has requested from the AI, including failed requests. */
   attempts: number;
   startedAt: number;
@@ -27,7 +27,7 @@ export interface BlockedRoleMessageProgress {
   maxAttempts: number;
 }
 
-export interface BlockedFlow extends BlockedRoleMessageProgress {
+export interface BlockedFlow extends BlockedRoleFollowUpProgress {
   /** Aborted when the flow is cancelled or the user signs out. */
   readonly controller: AbortController;
 }
@@ -38,8 +38,8 @@ export interface BlockedFlow extends BlockedRoleMessageProgress {
  * message.
  */
 export type BlockedRoleWithMessageCount = Contact & {
-  blockAttempts?: BlockedRoleMessageProgress['attempts'];
-  blockMaxAttempts?: BlockedRoleMessageProgress['maxAttempts'];
+  blockAttempts?: BlockedRoleFollowUpProgress['attempts'];
+  blockMaxAttempts?: BlockedRoleFollowUpProgress['maxAttempts'];
 };
 
 export type SendReactionToBlockFunction = (
@@ -54,21 +54,21 @@ export interface NumberRange {
   max: number;
 }
 
-/** How many messages a role writes in a flow. */
+/** The range for the number of requested messages after which a role gives up. */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
 
 /**
- * The probability that a role unblocks the user at the moment when the user blocks the role as well.
+ * When the user blocks a role that has already blocked the user, the role unblocks the user with
+ * this probability.
  */
 export const UNBLOCK_PROBABILITY = 0.2;
 
 // Delays before the messages, in milliseconds.
 
-/** The delay before the first message of a flow. */
 export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
 /** The delay before each further message of a flow. */
 export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
 /** The delay before a message of the type `UNBLOCKED`. */
-export const UNBLOCKED_MESSAGE_DELAY: NumberRange = { min: 1000, max: 3000 };
+export const DELAY_AFTER_USER_UNBLOCKS_ROLE_MS: NumberRange = { min: 1000, max: 3000 };
 /** The delay before a message of the type `REACTIVE_UNBLOCK`. */
-export const REACTIVE_UNBLOCK_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
+export const DELAY_AFTER_ROLE_UNBLOCKS_USER_MS: NumberRange = { min: 2000, max: 5000 };

@@ -20,7 +20,7 @@ const FINAL_STAGE_PROMPT = lines(
   '- 你可以說這是最後一次，說完就離開，例如：「這是我最後一次傳訊息給你，之後我真的會走。」',
 );
 
-function getPromptByProgress(progress: number): string {
+function getBlockedRoleStagePrompt(progress: number): string {
   if (progress < OPENING_STAGE_MAX_PROGRESS) return OPENING_STAGE_PROMPT;
   return progress > FINAL_STAGE_MIN_PROGRESS ? FINAL_STAGE_PROMPT : '';
 }
@@ -59,7 +59,7 @@ export const getBlockedScenarioPrompt = (progress: number): string =>
     '- 對方的冷漠傷了你的自尊。',
     '- 以你的性格，無法忍受一直當卑微的那一方。',
     '這樣做能保住你的尊嚴，也讓主動權回到你手中。',
-    getPromptByProgress(progress),
+    getBlockedRoleStagePrompt(progress),
   );
 
 const USER_UNBLOCKED_ROLE_NOTICE =

@@ -14,7 +14,7 @@ import { parseModelReply } from '../../reply/parseModelReply';
 import type { RoleAction } from '../../reply/replyAction';
 import { storeProactiveMessages } from '../storeProactiveMessages';
 import { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedFlow';
-import { buildReactionToBlockRequest } from './buildReactionToBlockRequest';
+import { buildBlockReactionRequest } from './buildBlockReactionRequest';
 
 export interface ReactionToBlockOptions {
   profile: UserProfile;
@@ -55,7 +55,7 @@ export async function letRoleReactToBlockOrUnblock(
 }
 
 /** Returns the role's current record, or undefined if the role was deleted. */
-const findCurrentRole = (roleId: string): Contact | undefined =>
+const findContactById = (roleId: string): Contact | undefined =>
   getContacts().find(({ id }) => id === roleId);
 
 /**
@@ -63,7 +63,7 @@ const findCurrentRole = (roleId: string): Contact | undefined =>
  * role in the meantime, messages about the block are no longer needed.
  */
 function isReactionNeeded(roleId: string, type: BlockedMessageType): boolean {
-  const role = findCurrentRole(roleId);
+  const role = findContactById(roleId);
   if (!role || roleId === OFFICIAL_ASSISTANT_ID) return false;
   return type === BlockedMessageType.UNBLOCKED || role.blockedByUser === true;
 }
@@ -78,7 +78,7 @@ async function requestRoleActions(
   { profile, systemPromptExtra, refetchAssets }: ReactionToBlockOptions,
   signal: AbortSignal,
 ): Promise<RoleAction[]> {
-  const request = await buildReactionToBlockRequest(
+  const request = await buildBlockReactionRequest(
     contact,
     type,
     profile,
@@ -99,7 +99,7 @@ async function requestRoleActions(
 /**
  * Applies what the role has written: blocks the user, or stores the role's new status and messages.
  * Unlike the actions of replies, these actions do not count towards the role's daily limits.
- * `contact` contains the settings that the prompt has described.
+ * `contact` is the role's record from which the prompt was built.
  */
 async function applyRoleActions(
   writtenActions: RoleAction[],
@@ -115,7 +115,7 @@ async function applyRoleActions(
   // If the user has deleted the role on another device, a sync removes the role without aborting
   // `signal`. If the user has only unblocked the role, still store the message, because it is
   // already paid for.
-  if (!findCurrentRole(contact.id)) return;
+  if (!findContactById(contact.id)) return;
   const actions = assignIdsToReplyMessages(
     applyVoiceAndNudgeSettingsToReply(actionsWithImages, contact, profileId),
   );

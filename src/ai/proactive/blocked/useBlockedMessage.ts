@@ -13,9 +13,9 @@ import { blockedMessageManager } from './BlockedMessageManager';
 import { letRoleReactToBlockOrUnblock } from './letRoleReactToBlockOrUnblock';
 
 /**
- * Cancels the messages of roles that the user no longer blocks. Usually, the messages are cancelled
- * when the user unblocks the role, but not if the role still blocks the user. No such message would
- * be sent anyway, because `letRoleReactToBlockOrUnblock` checks the block before each message.
+ * Stops the timers for further messages from roles that the user no longer blocks. A timer may
+ * still run if the role was also blocking the user when the user unblocked the role. Without this
+ * function, the timer would only stop when the next message is due.
  */
 function cancelMessagesOfUnblockedRoles(): void {
   const blockedRoles = getContacts().filter(({ blockedByUser }) => blockedByUser);

@@ -59,7 +59,7 @@ function describeStickers(stickers: readonly PromptSticker[] = []): string {
   return picked.length > 0 ? `### 可用表情列表\n${JSON.stringify(picked)}` : '';
 }
 
-function buildOtherInformationSection(
+function buildChatContextSection(
   options: ChatPromptOptions,
   requirements: ReplyRequirements,
 ): string {
@@ -107,7 +107,7 @@ export function getChatPrompt(options: ChatPromptOptions): string {
       tapSuffix: options.currentTapSuffix,
       isAsyncTurn,
     }),
-    buildOtherInformationSection(options, requirements),
+    buildChatContextSection(options, requirements),
   ]
     .filter(Boolean)
     .join('\n\n');

@@ -96,11 +96,11 @@ function buildQuotePrefix(quote: unknown): string {
   return `[引用${getQuotedSenderName(quote, sender)}的訊息：「${preview}」]`;
 }
 
-function formatStoredValue(value: unknown, currency?: string): string {
+function formatStoredMessageContent(value: unknown, currency?: string): string {
   if (value == null) return '';
   if (Array.isArray(value)) {
     return value
-      .map((part) => formatStoredValue(part, currency))
+      .map((part) => formatStoredMessageContent(part, currency))
       .filter(Boolean)
       .join('；');
   }
@@ -118,5 +118,5 @@ export function formatPromptHistoryContent(content: string, currency?: string): 
   } catch {
     return content;
   }
-  return formatStoredValue(value, currency);
+  return formatStoredMessageContent(value, currency);
 }

@@ -1,5 +1,5 @@
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
-import type { HowOftenRoleUsesFeature, LocalMessage } from '@/model';
+import type { FeatureUseFrequency, LocalMessage } from '@/model';
 import { transformMessagesForAI } from './transformMessagesForAI';
 
 SyncStorage.setItem(STORAGE_KEYS.TASCAL_ID, 'linked');
@@ -8,7 +8,7 @@ const PARTIES = { profileUserId: 'user', contactUserId: 'role', currencyCode: 'C
 function describeMessage(
   role: LocalMessage['role'],
   action: object | string,
-  frequency: HowOftenRoleUsesFeature = 'always',
+  frequency: FeatureUseFrequency = 'always',
 ) {
   const content = typeof action === 'string' ? action : JSON.stringify(action);
   const frequencies = { stickersFrequency: frequency, pokeFrequency: frequency };

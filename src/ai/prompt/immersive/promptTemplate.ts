@@ -107,7 +107,7 @@ const CINEMATIC_RULES = `## 電影式白描
 4. 不把人設寫成說明文字。
 5. 角色的狀態透過看得見的反應、呼吸、聲音、力道、位置、停頓和選擇來呈現。`;
 
-const EFFICIENCY_RULES = `## 敘事效率
+const NARRATIVE_EFFICIENCY_RULES = `## 敘事效率
 每一段至少完成一件事：推動行動、呈現性格、改變關係、提供有用的環境資訊，或製造可以接下去的衝突。禁止以下習慣：
 - 只為烘托氣氛而寫景；
 - 使用含糊的表達；
@@ -156,7 +156,7 @@ const PROSE_SECTION = [
   '# 正文規則',
   OPENING_RULES,
   CINEMATIC_RULES,
-  EFFICIENCY_RULES,
+  NARRATIVE_EFFICIENCY_RULES,
   LANGUAGE_RULES,
   CHARACTER_RULES,
   OUTBURST_RULES,

@@ -2,7 +2,7 @@ import type { PrimitiveAtom } from 'jotai';
 import type { StickerItem } from '@/ai/stickers';
 import type { QuotedMessage, UserVoiceMessageContent } from '@/model';
 import type { ActionMenuItem } from '../actions/actionTiles';
-import type { DraftFieldProps } from '../field/DraftField';
+import type { ComposerDraftFieldProps } from '../field/ComposerDraftField';
 import type { ComposerPanelControls } from '../panels/useComposerPanelControls';
 import type { ChatBarProps } from '../types';
 import type { VoiceWarningInfo } from '../voice';
@@ -38,7 +38,7 @@ export interface ActionMenuControls {
 export interface ComposerState {
   /** Holds the text that the user is writing. */
   draftAtom: PrimitiveAtom<string>;
-  textFieldProps: DraftFieldProps;
+  textFieldProps: ComposerDraftFieldProps;
   /** Inserts a pair of parentheses. Users describe actions in parentheses, such as "(smiles)". */
   addParentheses: () => void;
   sendDraft: () => void;

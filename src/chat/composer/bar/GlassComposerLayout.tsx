@@ -8,7 +8,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { AdaptiveGlass, RedDot, RnBlurView } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
-import { DraftField } from '../field/DraftField';
+import { ComposerDraftField } from '../field/ComposerDraftField';
 import { getTextFieldHeight } from '../field/fieldHeight';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput } from '../voice';
@@ -133,7 +133,7 @@ function TextOrVoiceInput({ bar }: ComposerLayoutProps) {
             className="flex-1 flex-row"
             style={{ maxHeight: getTextFieldHeight(MAX_VISIBLE_LINES) }}
           >
-            <DraftField {...bar.textFieldProps} />
+            <ComposerDraftField {...bar.textFieldProps} />
           </View>
           <InsertParenthesesButton onPress={bar.addParentheses} />
           {bar.stickers ? (

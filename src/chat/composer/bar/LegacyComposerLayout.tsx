@@ -5,7 +5,7 @@ import { Button, RedDot, RnBlurView } from '@/ui/kit';
 import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
-import { DraftField } from '../field/DraftField';
+import { ComposerDraftField } from '../field/ComposerDraftField';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput } from '../voice';
 import type { ComposerState } from './ComposerState';
@@ -105,7 +105,7 @@ function ControlRow({ bar }: ComposerLayoutProps) {
       ) : (
         <View className="mx-1 min-h-11 flex-1 flex-row items-end self-stretch rounded-[22px] bg-surface dark:bg-surface-muted">
           <View className="flex-1 flex-row self-center" onLayout={onFieldLayout}>
-            <DraftField {...bar.textFieldProps} />
+            <ComposerDraftField {...bar.textFieldProps} />
           </View>
           <InsertParenthesesButton onPress={bar.addParentheses} />
         </View>

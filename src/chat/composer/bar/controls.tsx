@@ -6,7 +6,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { DANGER_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useValueFromDraft } from '../field/useValueFromDraft';
-import { MAX_TEXT_LENGTH } from '../field/useSendText';
+import { MAX_MESSAGE_TEXT_LENGTH } from '../field/useSendText';
 import { VoiceWarningBox } from '../voice';
 import { ComposerButton, type ComposerButtonProps } from './ComposerButton';
 import type { ComposerState } from './ComposerState';
@@ -58,7 +58,8 @@ export function InsertParenthesesButton({ onPress }: Pick<ControlProps, 'onPress
   );
 }
 
-const getLengthIfTooLong = ({ length }: string) => (length > MAX_TEXT_LENGTH ? length : null);
+const getLengthIfTooLong = ({ length }: string) =>
+  length > MAX_MESSAGE_TEXT_LENGTH ? length : null;
 
 /** Shows the number of characters if the draft is too long to send. */
 export function MessageTooLongHint({ draftAtom }: { draftAtom: PrimitiveAtom<string> }) {
@@ -66,7 +67,7 @@ export function MessageTooLongHint({ draftAtom }: { draftAtom: PrimitiveAtom<str
   if (length === null) return null;
   return (
     <ThemedText type="sm" className={`px-4 pt-1 ${DANGER_TEXT_CLASS}`} aria-live="polite">
-      {`${length}/${MAX_TEXT_LENGTH}`}
+      {`${length}/${MAX_MESSAGE_TEXT_LENGTH}`}
     </ThemedText>
   );
 }

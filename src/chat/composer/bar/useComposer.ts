@@ -137,7 +137,7 @@ export function useComposer(props: ChatBarProps): ComposerState {
   };
 }
 
-interface ComposerParts {
+interface ComposerHandleOptions {
   panels: ComposerPanelControls;
   inputMode: ReturnType<typeof useComposerInputMode>;
   composerText: ComposerText;
@@ -147,7 +147,7 @@ interface ComposerParts {
 /** Sets `ref` to the functions with which the screen controls its composer. */
 function useComposerHandle(
   ref: ChatBarProps['ref'],
-  { panels, inputMode, composerText, scrollToEnd }: ComposerParts,
+  { panels, inputMode, composerText, scrollToEnd }: ComposerHandleOptions,
 ): void {
   useImperativeHandle(ref, () => ({
     closeStickerPicker() {

@@ -9,4 +9,5 @@ export const useComposerBottomPadding = (): number =>
  * Returns how many points of the padding below the composer are hidden behind the open keyboard.
  * The remaining points stay visible as a gap between the composer and the keyboard.
  */
-export const usePaddingHiddenByKeyboard = (): number => useComposerBottomPadding() - MIN_PADDING;
+export const useComposerPaddingBehindKeyboard = (): number =>
+  useComposerBottomPadding() - MIN_PADDING;

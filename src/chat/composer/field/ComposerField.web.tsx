@@ -13,14 +13,14 @@ import { getTextFieldHeight } from './fieldHeight';
  * The key code that browsers report for all keys that an input method handles, such as an input
  * method for Chinese.
  */
-const INPUT_METHOD_KEY_CODE = 229;
+const IME_KEY_CODE = 229;
 
 /**
  * Whether a key press sends the text. While an input method is composing a word, Enter only
  * confirms that word.
  */
 function isSendKey({ key, shiftKey, isComposing, keyCode }: KeyboardEvent): boolean {
-  const isUsedByInputMethod = isComposing || keyCode === INPUT_METHOD_KEY_CODE;
+  const isUsedByInputMethod = isComposing || keyCode === IME_KEY_CODE;
   return key === 'Enter' && !shiftKey && !isUsedByInputMethod;
 }
 

@@ -10,7 +10,7 @@ import type { TextMessageOptions } from '../../session/types';
 import type { ChatBarProps, SendResult } from '../types';
 import type { ComposerText } from './useComposerText';
 
-export const MAX_TEXT_LENGTH = 300;
+export const MAX_MESSAGE_TEXT_LENGTH = 300;
 
 type ChatTopic = TextMessageOptions['topic'];
 
@@ -47,8 +47,9 @@ export function useSendText({
   };
 
   /**
-   * Finishes sending a text that is not in the field. If the chat refuses the text or fails, puts
-   * the text into the field. Rejects with the error of the chat.
+   * Waits until the chat has accepted a text. The text is not in the field: a draft was already
+   * removed, and a topic was never there. If the chat refuses the text or fails, puts the text into
+   * the field. Rejects with the error of the chat.
    */
   const finishSending = async (text: string, submitted: SendResult) => {
     let result: SendResult = false;
@@ -87,8 +88,8 @@ export function useSendText({
     if (length === 0) {
       // Delete spaces, so that the placeholder is visible again.
       composerText.removeSentText(draft);
-    } else if (length > MAX_TEXT_LENGTH) {
-      const message = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_TEXT_LENGTH });
+    } else if (length > MAX_MESSAGE_TEXT_LENGTH) {
+      const message = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_MESSAGE_TEXT_LENGTH });
       toast.error(message, { id: 'composer-text' });
     } else {
       runInBackground(submitDraft(draft), { module: 'composer', operation: 'sendDraft' });

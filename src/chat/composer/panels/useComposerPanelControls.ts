@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Keyboard, type LayoutChangeEvent } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
-import { usePaddingHiddenByKeyboard } from '../bar/useComposerBottomPadding';
+import { useComposerPaddingBehindKeyboard } from '../bar/useComposerBottomPadding';
 import { runWhenKeyboardIsOpen } from './runWhenKeyboardIsOpen';
 import { usePanelAnimation, usePanelHeights, type PanelKind } from './panelAnimation';
 
@@ -55,7 +55,7 @@ export function useComposerPanelControls({
   const visiblePanel = state.kind === 'closed' ? null : state.panel;
   const { getHeight, storeHeight } = usePanelHeights(bottomPadding);
   const animation = usePanelAnimation();
-  const paddingHiddenByKeyboard = usePaddingHiddenByKeyboard();
+  const paddingHiddenByKeyboard = useComposerPaddingBehindKeyboard();
 
   /**
    * Animates the panel to its height. When a panel opens for the first time without a keyboard, the
@@ -116,7 +116,6 @@ export function useComposerPanelControls({
   };
   return {
     panels,
-    /** Opens a panel, or closes it if it is open. */
     toggle(panel: PanelKind) {
       if (openPanel === panel) {
         close();

@@ -4,7 +4,7 @@ import { sensorTrack } from '@/core/analytics';
 import type { ChatBarProps } from '../types';
 import { useComposerPanelControls } from './useComposerPanelControls';
 
-interface ComposerPanelsInput extends Pick<ChatBarProps, 'trackContext' | 'onBlur'> {
+interface ComposerPanelsOptions extends Pick<ChatBarProps, 'trackContext' | 'onBlur'> {
   field: RefObject<TextInput | null>;
   /** The padding between the composer and the edge of the screen, in points. */
   bottomPadding: number;
@@ -22,7 +22,7 @@ export function useComposerPanels({
   onBeforeOpen,
   onBlur,
   trackContext,
-}: ComposerPanelsInput) {
+}: ComposerPanelsOptions) {
   /** Whether the field is losing its focus because a panel opens. */
   const isPanelClosingKeyboard = useRef(false);
   const { panels, toggle } = useComposerPanelControls({

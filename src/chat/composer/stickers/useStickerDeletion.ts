@@ -35,8 +35,8 @@ export function useStickerDeletion() {
     askToDelete: setSticker,
     isModalOpen: sticker !== undefined,
     modalProps: {
-      // `ConfirmModal` is open while this string is set. Then it disappears without an animation, so
-      // the user never sees the message without a name.
+      // Without a `sticker`, `ConfirmModal` renders nothing. So the user never sees the message
+      // without a name.
       modalType: sticker && 'delete',
       title: t('删除自定义表情'),
       message: t('确定要删除「{{name}}」表情吗？', {

@@ -30,8 +30,8 @@ interface HoldToTalkCallbacks {
 }
 
 /**
- * When the duration of a recording, rounded up, reaches this value, the recording is sent. So it is
- * sent after 59 seconds, when the countdown on the screen has reached 0.
+ * A recording ends when its duration, rounded up to whole seconds, reaches this value. This happens
+ * just after 59 seconds, when the countdown on the screen reaches 0.
  */
 export const MAX_RECORDING_SECONDS = 60;
 const MIN_RECORDING_MS = 1500;

@@ -32,8 +32,8 @@ function getRecordingHint(
 
 interface VoiceInputProps {
   /**
-   * Called with the hint to show above the composer. Null hides the hint, also when this component
-   * unmounts.
+   * Shows a hint above the composer, or hides it if `hint` is null. Also called with null when this
+   * component unmounts.
    */
   setWarningInfo: (hint: VoiceWarningInfo | null) => void;
   /** Sends a finished recording. The result is ignored. */

@@ -15,7 +15,7 @@ interface WebKeyEvent extends CancelableEvent {
 }
 
 /** Event props for the keyboard and the mouse. Only browsers support them. Phones ignore them. */
-interface WebHoldProps {
+interface HoldToTalkWebProps {
   tabIndex: 0;
   onContextMenu: (event: CancelableEvent) => void;
   onKeyDown: (event: WebKeyEvent) => void;
@@ -51,7 +51,7 @@ export function useHoldToTalk(handleSendVoice: (action: UserVoiceMessageContent)
     return () => newRecorder.dispose();
   }, []);
 
-  const webProps: WebHoldProps = {
+  const webProps: HoldToTalkWebProps = {
     tabIndex: 0,
     onContextMenu: (event) => event.preventDefault(),
     onKeyDown(event) {

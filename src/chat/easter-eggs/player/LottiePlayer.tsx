@@ -78,9 +78,9 @@ function LayerView({ layer: { ks, shapes }, scale, timeline }: LayerProps) {
   );
   const size = { width: box.width * scale, height: box.height * scale };
   return (
-    <Animated.View style={[ZERO_SIZE, animatedStyles.place]}>
-      <Animated.View style={[ZERO_SIZE, animatedStyles.turn]}>
-        <Animated.View style={[ZERO_SIZE, animatedStyles.size]}>
+    <Animated.View style={[ZERO_SIZE_STYLE, animatedStyles.place]}>
+      <Animated.View style={[ZERO_SIZE_STYLE, animatedStyles.turn]}>
+        <Animated.View style={[ZERO_SIZE_STYLE, animatedStyles.size]}>
           <Animated.View
             style={[
               {
@@ -102,4 +102,4 @@ function LayerView({ layer: { ks, shapes }, scale, timeline }: LayerProps) {
   );
 }
 
-const ZERO_SIZE = { position: 'absolute', left: 0, top: 0, width: 0, height: 0 } as const;
+const ZERO_SIZE_STYLE = { position: 'absolute', left: 0, top: 0, width: 0, height: 0 } as const;

@@ -2,23 +2,23 @@ import { useEffect, useState } from 'react';
 import { runInBackground } from '@/core/diagnostics';
 import type { LottieAnimation } from './lottie';
 
-type AnimationImport = () => Promise<{ default: unknown }>;
+type AnimationLoader = () => Promise<{ default: unknown }>;
 
 /** The animation for festivals that have no animation of their own. */
-const importDefaultAnimation: AnimationImport = () =>
+const importDefaultAnimation: AnimationLoader = () =>
   import('../../../../assets/animations/spring-festival.json');
 
 /**
  * Maps names to animation files. The files are large, so the app loads them only during a festival.
  */
-const ANIMATION_IMPORTS: Partial<Record<string, AnimationImport>> = {
+const ANIMATION_LOADERS: Partial<Record<string, AnimationLoader>> = {
   snow: () => import('../../../../assets/animations/snow.json'),
   springFestival: importDefaultAnimation,
   qixiFestival: () => import('../../../../assets/animations/qixi-festival.json'),
 };
 
 async function loadAnimation(name: string): Promise<LottieAnimation> {
-  const importAnimation = ANIMATION_IMPORTS[name] ?? importDefaultAnimation;
+  const importAnimation = ANIMATION_LOADERS[name] ?? importDefaultAnimation;
   const file = await importAnimation();
   // The cast is needed because the type describes only the parts of the format that the player
   // supports.

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { useThemeContext } from '@/ui/theme';
-import { SCREEN_DOTS_SVG_PATH, SCREEN_PATTERN_SIZE } from './patterns';
+import { SCREEN_BACKGROUND_DOTS_PATH, SCREEN_BACKGROUND_SIZE } from './patterns';
 
 export function FavoritesDotBackground() {
   const isDark = useThemeContext().colorScheme === 'dark';
@@ -17,10 +17,10 @@ export function FavoritesDotBackground() {
       <Svg
         width="100%"
         height="100%"
-        viewBox={`0 0 ${SCREEN_PATTERN_SIZE.width} ${SCREEN_PATTERN_SIZE.height}`}
+        viewBox={`0 0 ${SCREEN_BACKGROUND_SIZE.width} ${SCREEN_BACKGROUND_SIZE.height}`}
         preserveAspectRatio="xMidYMid slice"
       >
-        <Path d={SCREEN_DOTS_SVG_PATH} fill={isDark ? '#393939' : '#F0F0F0'} />
+        <Path d={SCREEN_BACKGROUND_DOTS_PATH} fill={isDark ? '#393939' : '#F0F0F0'} />
       </Svg>
     </View>
   );

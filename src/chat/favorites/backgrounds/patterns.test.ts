@@ -2,7 +2,7 @@ import {
   buildDotsSvgPath,
   buildGridSvgPath,
   CLOUDS_SVG_PATH,
-  SCREEN_DOTS_SVG_PATH,
+  SCREEN_BACKGROUND_DOTS_PATH,
   STRIPES_SVG_PATH,
 } from './patterns';
 
@@ -10,7 +10,7 @@ const readPositions = (path: string) =>
   [...path.matchAll(/M(-?[\d.]+) (-?[\d.]+)/g)].map(([, x, y]) => [Number(x), Number(y)]);
 
 it('centres a pattern of dots on the screen', () => {
-  const dots = readPositions(SCREEN_DOTS_SVG_PATH);
+  const dots = readPositions(SCREEN_BACKGROUND_DOTS_PATH);
   expect(dots).toHaveLength(9 * 21);
   // The path of a dot starts at the dot's left edge, which is 3 units left of its centre.
   expect([dots[0], dots.at(-1)]).toEqual([

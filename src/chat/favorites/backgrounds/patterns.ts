@@ -17,9 +17,11 @@ function getDotPositions(length: number): number[] {
   return createRange(2 * countPerSide + 1).map((index) => length / 2 + (index - countPerSide) * 44);
 }
 
-export const SCREEN_PATTERN_SIZE = { width: 444, height: 928 };
-export const SCREEN_DOTS_SVG_PATH = getDotPositions(SCREEN_PATTERN_SIZE.width)
-  .flatMap((x) => getDotPositions(SCREEN_PATTERN_SIZE.height).map((y) => buildDotSvgPath(x, y, 3)))
+export const SCREEN_BACKGROUND_SIZE = { width: 444, height: 928 };
+export const SCREEN_BACKGROUND_DOTS_PATH = getDotPositions(SCREEN_BACKGROUND_SIZE.width)
+  .flatMap((x) =>
+    getDotPositions(SCREEN_BACKGROUND_SIZE.height).map((y) => buildDotSvgPath(x, y, 3)),
+  )
   .join('');
 
 export const STRIPES_SVG_PATH = createRange(73)

@@ -14,7 +14,7 @@ interface FavoriteFiltersProps {
  * How much higher the header is with the filters, in points. The buttons, the padding and the border
  * below them take 49 points. The title above them has no bottom padding, which saves 8 points.
  */
-export const EXTRA_HEADER_HEIGHT = 49 - 8;
+export const HEADER_HEIGHT_ADDED_BY_FILTERS = 49 - 8;
 
 const FILTER_CLASSES = 'min-h-8 justify-center rounded-full border px-[15px]';
 const ACTIVE_CLASSES = 'border-primary/40 bg-[#FFFAFC] dark:bg-[#292627]';

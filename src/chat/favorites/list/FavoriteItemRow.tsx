@@ -14,13 +14,13 @@ import {
 } from '@/ui/kit';
 import { FavoriteCardBackground } from '../backgrounds/FavoriteCardBackground';
 import { SenderAvatar } from '../cards/SenderAvatar';
-import type { SwipeManager } from './createSwipeManager';
+import type { SwipeManager } from './createSingleOpenRowController';
 import { FavoriteItemContent } from './FavoriteItemContent';
 import { SwipeToRemove } from './SwipeToRemove';
 
 interface FavoriteItemRowProps {
   item: FavoriteItem;
-  swipeManager: SwipeManager;
+  openRowController: SwipeManager;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;
 }
@@ -45,7 +45,7 @@ const MAX_PRESS_MOVEMENT = 10;
  */
 export const FavoriteItemRow = memo(function FavoriteItemRow({
   item,
-  swipeManager,
+  openRowController,
   onOpen,
   onUnfavorite,
 }: FavoriteItemRowProps) {
@@ -57,13 +57,13 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
   const open = () => onOpen(item);
   const { rememberPressStart, openUnlessSwiped } = usePressWithoutSwipe(open);
   const remove = () => {
-    swipeManager.close(id);
+    openRowController.close(id);
     onUnfavorite(item);
   };
 
   return (
     <View className="px-4">
-      <SwipeToRemove id={id} swipeManager={swipeManager} onRemove={remove}>
+      <SwipeToRemove id={id} openRowController={openRowController} onRemove={remove}>
         <Pressable
           // Do not combine the content into one element for screen readers, which must reach the
           // individual parts. Screen reader users open the favourite with the arrow button.

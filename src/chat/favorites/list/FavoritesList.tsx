@@ -6,8 +6,8 @@ import type { FavoriteItem } from '@/model';
 import { Button, EmptyState, ListFooter, ListPlaceholder } from '@/ui/kit';
 import { NoFavoritesIllustration } from '@/ui/illustrations';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
-import type { SwipeManager } from './createSwipeManager';
-import { EXTRA_HEADER_HEIGHT } from './FavoriteFilters';
+import type { SwipeManager } from './createSingleOpenRowController';
+import { HEADER_HEIGHT_ADDED_BY_FILTERS } from './FavoriteFilters';
 import { FavoriteItemRow } from './FavoriteItemRow';
 
 interface FavoritesListProps {
@@ -22,7 +22,7 @@ interface FavoritesListProps {
     fetchNextPage: () => Promise<unknown>;
     refetch: () => Promise<unknown>;
   };
-  swipeManager: SwipeManager;
+  openRowController: SwipeManager;
   onScrolled: (isScrolled: boolean) => void;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;
@@ -37,7 +37,7 @@ const CardGap = () => <View className="h-4" />;
  */
 export function FavoritesList({
   favorites,
-  swipeManager,
+  openRowController,
   onScrolled,
   onOpen,
   onUnfavorite,
@@ -45,18 +45,18 @@ export function FavoritesList({
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const titleBottom = useHeaderPosition().bottom;
-  const headerHeight = titleBottom + EXTRA_HEADER_HEIGHT;
+  const headerHeight = titleBottom + HEADER_HEIGHT_ADDED_BY_FILTERS;
   const { items, isLoading, isError, isFetching, isFetchingNextPage, hasNextPage } = favorites;
   const renderItem = useCallback(
     ({ item }: ListRenderItemInfo<FavoriteItem>) => (
       <FavoriteItemRow
         item={item}
-        swipeManager={swipeManager}
+        openRowController={openRowController}
         onOpen={onOpen}
         onUnfavorite={onUnfavorite}
       />
     ),
-    [swipeManager, onOpen, onUnfavorite],
+    [openRowController, onOpen, onUnfavorite],
   );
 
   if (items.length === 0) {
@@ -98,7 +98,7 @@ export function FavoritesList({
       windowSize={7}
       scrollEventThrottle={16}
       onScroll={({ nativeEvent }) => onScrolled(nativeEvent.contentOffset.y > 0)}
-      onScrollBeginDrag={swipeManager.closeAll}
+      onScrollBeginDrag={openRowController.closeAll}
       onEndReachedThreshold={0.5}
       onEndReached={loadMore}
       ListFooterComponent={

@@ -6,7 +6,7 @@ import type { FavoriteItem } from '@/model';
 import { ConfirmDialog, Navbar } from '@/ui/kit';
 import { FavoritesDotBackground } from '../backgrounds/FavoritesDotBackground';
 import { openFavorite } from '../detail/openFavorite';
-import { createSwipeManager } from './createSwipeManager';
+import { createSingleOpenRowController } from './createSingleOpenRowController';
 import { FavoriteFilters } from './FavoriteFilters';
 import { FavoritesList } from './FavoritesList';
 import { FILTER_TABS, type FavoriteFilterKey } from './filterTabs';
@@ -18,16 +18,16 @@ export function FavoritesScreen() {
   const { t } = useTranslation();
   const [filter, setFilter] = useState<FavoriteFilterKey>('all');
   const [isScrolled, setIsScrolled] = useState(false);
-  const [swipeManager] = useState(createSwipeManager);
+  const [openRowController] = useState(createSingleOpenRowController);
   const messageType = FILTER_TABS.find(({ key }) => key === filter)?.type;
   const favorites = useFavorites(messageType);
   const { isAsking, ask, cancel, confirm } = useUnfavorite();
   const open = useCallback(
     (item: FavoriteItem) => {
-      swipeManager.closeAll();
+      openRowController.closeAll();
       openFavorite(item);
     },
-    [swipeManager],
+    [openRowController],
   );
 
   return (
@@ -36,7 +36,7 @@ export function FavoritesScreen() {
       <FavoritesList
         key={filter}
         favorites={favorites}
-        swipeManager={swipeManager}
+        openRowController={openRowController}
         onScrolled={setIsScrolled}
         onOpen={open}
         onUnfavorite={ask}

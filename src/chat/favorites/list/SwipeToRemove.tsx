@@ -5,11 +5,11 @@ import ReanimatedSwipeable, {
 } from 'react-native-gesture-handler/ReanimatedSwipeable';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
-import type { SwipeManager } from './createSwipeManager';
+import type { SwipeManager } from './createSingleOpenRowController';
 
 interface SwipeToRemoveProps {
   id: string;
-  swipeManager: SwipeManager;
+  openRowController: SwipeManager;
   onRemove: () => void;
   children: ReactNode;
 }
@@ -17,12 +17,12 @@ interface SwipeToRemoveProps {
 const SWIPE_ANIMATION = { duration: 500 };
 
 /** A row with a button that appears when the user swipes the row to the left. */
-export function SwipeToRemove({ id, swipeManager, onRemove, children }: SwipeToRemoveProps) {
+export function SwipeToRemove({ id, openRowController, onRemove, children }: SwipeToRemoveProps) {
   const swipeable = useRef<SwipeableMethods>(null);
   useEffect(() => {
-    swipeManager.addRow(id, () => swipeable.current?.close());
-    return () => swipeManager.removeRow(id);
-  }, [id, swipeManager]);
+    openRowController.addRow(id, () => swipeable.current?.close());
+    return () => openRowController.removeRow(id);
+  }, [id, openRowController]);
 
   return (
     <ReanimatedSwipeable
@@ -31,8 +31,8 @@ export function SwipeToRemove({ id, swipeManager, onRemove, children }: SwipeToR
       overshootRight={false}
       containerStyle={{ borderRadius: 16 }}
       renderRightActions={() => <RemoveButton onPress={onRemove} />}
-      onSwipeableWillOpen={() => swipeManager.markOpen(id)}
-      onSwipeableWillClose={() => swipeManager.markClosed(id)}
+      onSwipeableWillOpen={() => openRowController.markOpen(id)}
+      onSwipeableWillClose={() => openRowController.markClosed(id)}
     >
       {children}
     </ReanimatedSwipeable>

@@ -3,9 +3,9 @@ import { View } from 'react-native';
 import { logger } from '@/core/diagnostics';
 import type { MetadataFreeImageUri } from '@/platform/images';
 import { createTaskQueue } from '@/platform/queue';
-import { captureImagesInView } from '@/platform/view-capture';
+import { captureViewAsJpeg } from '@/platform/view-capture';
 import { APP_ICON, toImageSource, type GroupAvatarItem } from './avatarItems';
-import { CapturableImage } from './CapturableImage';
+import { ImageForViewCapture } from './ImageForViewCapture';
 import { GroupAvatarGrid } from './GroupAvatarGrid';
 import {
   GROUP_AVATAR_SIZE,
@@ -39,7 +39,7 @@ async function captureWithRetry(
 ): Promise<MetadataFreeImageUri> {
   const capture = () =>
     rejectAfterTimeout(
-      captureImagesInView({
+      captureViewAsJpeg({
         view,
         // Phones capture the view. Browsers cannot do this, so they draw the same images again.
         images: layOutAvatarImages(items.map(toImageSource)),
@@ -84,7 +84,7 @@ function GridDrawing({ items, onReady }: GridDrawingProps) {
         ref={view}
         items={items}
         size={GROUP_AVATAR_SIZE}
-        ImageComponent={CapturableImage}
+        ImageComponent={ImageForViewCapture}
         onTileLoadEnd={countLoadedImage}
       />
     </View>

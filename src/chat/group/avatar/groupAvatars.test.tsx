@@ -8,7 +8,7 @@ import { atomStore, getGroupById, getGroups, groupsAtom } from '@/core/state';
 import type { ChatGroup, GroupMember } from '@/model';
 import type { MetadataFreeImageUri } from '@/platform/images';
 import { getCachedImageUri } from '@/platform/image-cache';
-import { captureImagesInView } from '@/platform/view-capture';
+import { captureViewAsJpeg } from '@/platform/view-capture';
 import { updateGroupAvatar } from '../records/groupApi';
 import { updateGroup } from '../records/updateGroup';
 import { GroupAvatar } from './GroupAvatar';
@@ -18,7 +18,7 @@ import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { avatar: 'http://me' } }) }));
 jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));
-jest.mock('@/platform/view-capture', () => ({ captureImagesInView: jest.fn() }));
+jest.mock('@/platform/view-capture', () => ({ captureViewAsJpeg: jest.fn() }));
 jest.mock('@/platform/image-cache', () => ({ getCachedImageUri: jest.fn() }));
 jest.mock('../records/groupApi', () => ({ updateGroupAvatar: jest.fn() }));
 
@@ -118,7 +118,7 @@ describe("a role's new avatar", () => {
     jest.resetAllMocks();
     jest.spyOn(console, 'warn').mockImplementation();
     jest.spyOn(AppState, 'addEventListener').mockReturnValue({ remove: () => undefined } as never);
-    jest.mocked(captureImagesInView).mockResolvedValue('file://new.jpg' as MetadataFreeImageUri);
+    jest.mocked(captureViewAsJpeg).mockResolvedValue('file://new.jpg' as MetadataFreeImageUri);
     jest.mocked(getCachedImageUri).mockImplementation(async (address) => address);
     render(<Editor />);
   });

@@ -27,7 +27,7 @@ export type CreateGroupAvatarFunction = (
 ) => Promise<GroupAvatarCreationResult>;
 
 /** Creates a function that draws avatars, and the invisible component in which it draws them. */
-function createGroupAvatarAudit() {
+function createGroupAvatarModeration() {
   const grid = createRef<OffscreenAvatarGridHandle>();
   const GroupAvatarAuditComponent = () => <OffscreenAvatarGrid ref={grid} />;
 
@@ -56,8 +56,8 @@ function createGroupAvatarAudit() {
  * render `GroupAvatarAuditComponent`, or the function returns "unavailable".
  */
 export function useGroupAvatarAudit() {
-  // Create the component only once. A new component in each render would be mounted anew, which
-  // would end a drawing.
-  const [audit] = useState(createGroupAvatarAudit);
+  // Create the component only once. Otherwise, React would replace it in each render, even while it
+  // is drawing an avatar.
+  const [audit] = useState(createGroupAvatarModeration);
   return audit;
 }

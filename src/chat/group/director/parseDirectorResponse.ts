@@ -1,30 +1,33 @@
 import { robustParseToArray } from '@/ai';
 import { toObjectOrEmpty, tryParse } from '@/core/app';
-import { parseMemoryXml, parseTurnsOrMemoriesFromAiReply, readXmlElementText } from '../memories';
+import { parseMemoryXml, parseXmlElementsWithSpeaker, readXmlElementText } from '../memories';
 import { findSpeakerTurns } from './sanitizeDirectorOutput';
 
 /**
  * Matches one sentence element. If its closing tag is missing, the sentence ends where the next one
  * begins.
  */
-const SENTENCE_ELEMENT = /<sentence(?:\s[^<>]*)?>([\s\S]*?)(?:<\/sentence>|(?=<sentence\b))/g;
+const SENTENCE_ELEMENT_PATTERN =
+  /<sentence(?:\s[^<>]*)?>([\s\S]*?)(?:<\/sentence>|(?=<sentence\b))/g;
 
-const ANY_TAG = /<\/?[a-z](?:[^<>]*>|\w*$)/gi;
+const ANY_TAG_PATTERN = /<\/?[a-z](?:[^<>]*>|\w*$)/gi;
 
 /**
  * Returns the sentences of a turn. If the model has omitted the sentence tags or used other ones,
  * the whole text is one sentence.
  */
 function getTurnSentences(turn: string): string[] {
-  const sentences = [...turn.matchAll(SENTENCE_ELEMENT)].map(([, sentence = '']) => sentence);
+  const sentences = [...turn.matchAll(SENTENCE_ELEMENT_PATTERN)].map(
+    ([, sentence = '']) => sentence,
+  );
   const hasNoSentenceTags = !/<sentence\b/.test(turn);
-  return (hasNoSentenceTags ? [turn.replace(ANY_TAG, ' ')] : sentences)
+  return (hasNoSentenceTags ? [turn.replace(ANY_TAG_PATTERN, ' ')] : sentences)
     .map(readXmlElementText)
     .filter(Boolean);
 }
 
 function parseDirectorXmlResponse(text: string) {
-  const turns = parseTurnsOrMemoriesFromAiReply('turn', text)
+  const turns = parseXmlElementsWithSpeaker('turn', text)
     .map(({ speakerId, body }) => ({ speakerId, sentences: getTurnSentences(body) }))
     .filter(({ sentences }) => sentences.length > 0);
   const memories = parseMemoryXml(text);

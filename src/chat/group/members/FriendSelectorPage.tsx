@@ -14,17 +14,16 @@ import type { RoleSelection } from './useRoleSelection';
 
 const SECTION_HEADER_HEIGHT = 58;
 
-interface FrameProps {
+interface FriendSelectorLayoutProps {
   /** Whether the selector is in a bottom sheet, which has its own title, instead of on a page. */
   embedded?: boolean;
-  /** The title of the page. */
   title?: string;
   navbarBackgroundColor?: string;
   friendItemHeight: number;
   sectionHeaderHeight?: number;
 }
 
-interface SelectorProps {
+interface FriendSelectionProps {
   /** The roles to choose from. By default, all roles of the user that `contactFilter` accepts. */
   candidateContacts?: readonly RoleSummary[];
   /**
@@ -70,7 +69,7 @@ export function FriendSelectorPage({
   friendItemHeight,
   sectionHeaderHeight = SECTION_HEADER_HEIGHT,
   ...selectorProps
-}: FrameProps & SelectorProps) {
+}: FriendSelectorLayoutProps & FriendSelectionProps) {
   const { colors } = useTheme();
   const background = embedded ? colors.surface : colors.chatBackground;
   const appearance: RolePickerAppearance = {
@@ -115,7 +114,7 @@ function RoleSelector({
   selectionAtom,
   onConfirm,
   appearance,
-}: SelectorProps & { appearance: RolePickerAppearance }) {
+}: FriendSelectionProps & { appearance: RolePickerAppearance }) {
   const { t } = useTranslation();
   const contacts = useAtomValue(contactsAtom);
   const roles = useMemo(

@@ -21,7 +21,6 @@ export interface RolePickerAppearance {
 
 interface RolePickerListProps {
   roles: readonly RoleSummary[];
-  /** The roles with a check mark. */
   checkedRoles: readonly RoleSummary[];
   appearance: RolePickerAppearance;
   rowTestID: string;

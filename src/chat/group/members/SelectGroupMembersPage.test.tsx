@@ -7,7 +7,7 @@ import { ThemeProvider } from '@/ui/theme';
 import { SelectGroupMembersPage } from './SelectGroupMembersPage';
 
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: {} }) }));
-// Jest cannot import modules while a test runs.
+// Jest does not support the dynamic import of `RolePickerList`.
 jest.mock('@/platform/lazy-import', () => ({
   importCodeChunkWithRetry: async () => jest.requireActual('./RolePickerList'),
 }));

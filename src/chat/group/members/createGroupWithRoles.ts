@@ -38,10 +38,7 @@ type GroupCreationCheckResult =
   /** `activeCount` is the number of the user's groups without the dismissed ones. */
   { ok: true; activeCount: number } | GroupActionFailure<'NO_MEMBERS' | 'LIMIT'>;
 
-/**
- * Checks whether the user can create a group with the selected roles. Returns an object: read its
- * field `ok`.
- */
+/** The result is an object and always truthy, so check its field `ok`. */
 export function canCreateGroup(selected: readonly RoleSummary[]): GroupCreationCheckResult {
   if (selected.length === 0) return { ok: false, error: 'NO_MEMBERS' };
   const activeCount = getGroups().filter(({ deleted }) => !deleted).length;

@@ -15,13 +15,14 @@ async function generateBriefCardWithTimeout(contact: Contact): Promise<string> {
   return card ?? buildFallbackBriefCard(contact);
 }
 
-const hasCardFromAi = (contact: Contact): boolean =>
+const hasAiGeneratedBriefCard = (contact: Contact): boolean =>
   !!contact.groupBriefCard && contact.groupBriefCard !== buildFallbackBriefCard(contact);
 
 /**
  * Creates the brief cards of members: short descriptions that tell the AI how a role talks in
- * groups. They are stored with the roles. A card from the AI is never replaced, but after a failure,
- * the next call asks the AI again. Stores nothing if the user signs out meanwhile.
+ * groups. They are stored with the roles. If the AI fails, stores a card that is built from the
+ * role's settings, and the next call asks the AI again. Never replaces a card from the AI. Stores
+ * nothing if the user signs out meanwhile.
  */
 export async function ensureBriefCards(
   members: readonly Pick<GroupMember, 'roleId'>[],
@@ -29,7 +30,7 @@ export async function ensureBriefCards(
   const signal = getSessionSignal();
   const memberIds = new Set(members.map(({ roleId }) => roleId));
   const rolesWithoutCard = getContacts().filter(
-    (contact) => memberIds.has(contact.id) && !hasCardFromAi(contact),
+    (contact) => memberIds.has(contact.id) && !hasAiGeneratedBriefCard(contact),
   );
   if (rolesWithoutCard.length === 0) return;
 
@@ -46,7 +47,7 @@ export async function ensureBriefCards(
       const newCard = newCards.get(contact.id);
       // Another call may have stored a card during the requests. In that case, keep the stored
       // card.
-      if (!newCard || hasCardFromAi(contact)) return contact;
+      if (!newCard || hasAiGeneratedBriefCard(contact)) return contact;
       return { ...contact, groupBriefCard: newCard };
     }),
   );

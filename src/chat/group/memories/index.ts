@@ -4,7 +4,7 @@ export { ensureBriefCards } from './ensureBriefCards';
 export { buildGroupMemoryContext, GROUP_MEMORY_CONTEXT_TITLE } from './groupMemoryPrompt';
 export {
   parseMemoryXml,
-  parseTurnsOrMemoriesFromAiReply,
+  parseXmlElementsWithSpeaker,
   readXmlElementText,
   sanitizeGroupMemoryContent,
   toOneLine,

@@ -19,21 +19,21 @@ export const readXmlElementText = (body: string): string =>
   decodeXmlEntities(toOneLine(body.replace(/<!\[CDATA\[|\]\]>/g, '')));
 
 /** Some models write "speaker" or "speaker_id" instead of "speakerId". */
-const SPEAKER_ATTRIBUTE = /\sspeaker(?:_?id)?\s*=\s*(["'])([^"']*)\1/i;
+const SPEAKER_ATTRIBUTE_PATTERN = /\sspeaker(?:_?id)?\s*=\s*(["'])([^"']*)\1/i;
 
 /**
  * Finds the turns or memories in a reply, with their speakers. Closing tags may be missing. If the
  * reply is cut off, the last turn is kept, but the last memory is dropped, since half a fact may be
  * wrong.
  */
-export function parseTurnsOrMemoriesFromAiReply(
+export function parseXmlElementsWithSpeaker(
   name: 'turn' | 'memory',
   text: string,
 ): { speakerId: string; body: string }[] {
   const elementStart = new RegExp(`(?=<${name}\\b)`);
   return text.split(elementStart).flatMap((part, index, { length }) => {
     const start = part.indexOf('>') + 1;
-    const speakerId = SPEAKER_ATTRIBUTE.exec(part.slice(0, start))?.[2];
+    const speakerId = SPEAKER_ATTRIBUTE_PATTERN.exec(part.slice(0, start))?.[2];
     if (speakerId === undefined || !part.startsWith(`<${name}`)) return [];
     const end = part.indexOf(`</${name}>`, start);
     if (end >= 0) return { speakerId, body: part.slice(start, end) };
@@ -47,7 +47,7 @@ export function parseTurnsOrMemoriesFromAiReply(
  * "r1", but can also be a name.
  */
 export const parseMemoryXml = (text: string): GroupMemory[] =>
-  parseTurnsOrMemoriesFromAiReply('memory', text)
+  parseXmlElementsWithSpeaker('memory', text)
     .map(({ speakerId, body }) => ({ speakerId, content: readXmlElementText(body) }))
     .filter(({ content }) => content.length >= MIN_MEMORY_LENGTH)
     .slice(0, MAX_MEMORIES_PER_REPLY);

@@ -11,7 +11,8 @@ const MAX_FETCHED_MEMBERS = 100;
 
 /**
  * Converts a member of the server's list. If this device does not have the role, uses the role's id
- * on the server and a general name. A later fetch replaces both as soon as the role is known.
+ * on the server and, without a nickname, the name "role". A later fetch replaces both as soon as
+ * this device has the role.
  */
 function toGroupMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
   const role = getContacts().find(({ id, serverId }) => [serverId, id].includes(memberId));

@@ -4,14 +4,14 @@ import { waitUnlessAborted } from './abortableWaits';
 import type { GroupReplyResult } from './types';
 
 /** One round of a group's conversation, in which the AI writes messages for several members. */
-interface GroupRound {
+interface GroupReplyRound {
   /** Aborted when the round is cancelled, the chat is cleared or deleted, or the session ends. */
   signal: AbortSignal;
   /** Resolves when all earlier rounds have ended. Rejects if this round is aborted first. */
   waitForEarlierRounds: () => Promise<void>;
 }
 
-type GroupRoundWork = (round: GroupRound) => Promise<void>;
+type GroupReplyRoundWork = (round: GroupReplyRound) => Promise<void>;
 
 interface RoundInProgress {
   groupId: string;
@@ -36,7 +36,7 @@ export class GroupReplyQueue {
    * Runs `work` as a new round, and cancels the rounds that other screens of the group have
    * started. Resolves to "aborted" if this round is cancelled, and rejects if `work` fails.
    */
-  run(groupId: string, work: GroupRoundWork): Promise<GroupReplyResult['status']> {
+  run(groupId: string, work: GroupReplyRoundWork): Promise<GroupReplyResult['status']> {
     const earlierRounds = this.allEnded;
     const round = this.runRound(groupId, work, earlierRounds);
     this.allEnded = Promise.allSettled([earlierRounds, round]).then(() => undefined);
@@ -45,7 +45,7 @@ export class GroupReplyQueue {
 
   private async runRound(
     groupId: string,
-    work: GroupRoundWork,
+    work: GroupReplyRoundWork,
     earlierRounds: Promise<void>,
   ): Promise<GroupReplyResult['status']> {
     cancelRoundsOfOtherScreens(groupId, this);

@@ -5,7 +5,7 @@ import type { ChatGroup } from '@/model';
 import { useSendPhotoPickedBeforeRestart } from '../../composer/actions/recoveredPhoto';
 import { MessageEditor } from '../../message/edit/MessageEditor';
 import { ChatBackground } from '../../message/frames/ChatBackground';
-import { useMenuOverlay } from '../../message/menu/useMenuOverlay';
+import { useMessageMenuOverlay } from '../../message/menu/useMessageMenuOverlay';
 import { CrisisInterventionModal } from '../../screen/modals/CrisisInterventionModal';
 import { ErrorModal } from '../../screen/modals/ErrorModal';
 import { AvoidingViewChat } from '../../screen/layout/AvoidingViewChat';
@@ -52,7 +52,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     quoteAtom: chat.quote,
     layout,
   });
-  const { openMenu, closeMenu, overlay: menuOverlay } = useMenuOverlay();
+  const { openMenu, closeMenu, overlay: menuOverlay } = useMessageMenuOverlay();
   const getGroupRowProps = useGroupMessageRowPropsGetter(group, {
     handleSendTap: chat.handleSendTap,
     openMenu,
@@ -73,8 +73,8 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
       <GroupHeader group={group} isGlass={layout.isGlass} isTyping={chat.isTyping} />
       <AvoidingViewChat>
         <MessageList
-          // `getGroupRowProps` provides `handleSendTap`, because a nudge needs the member of the
-          // row.
+          // Remove `handleSendTap`, which nudges a member. `getGroupRowProps` provides it for each
+          // row, because it needs the row's member.
           chat={{ ...chat, handleSendTap: undefined }}
           contact={{ id: group.id, name: group.name, avatar: group.avatar }}
           getGroupRowProps={getGroupRowProps}

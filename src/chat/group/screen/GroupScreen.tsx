@@ -54,34 +54,34 @@ function useCloseScreenOfDeletedGroup(status: GroupAvailability): void {
  */
 export const GroupScreen = (props: GroupScreenProps) => (
   // The `key` resets all state of the screen if it shows another group.
-  <SingleGroupScreen key={props.id} {...props} />
+  <GroupScreenContent key={props.id} {...props} />
 );
 
-function SingleGroupScreen({ id, children }: GroupScreenProps) {
+function GroupScreenContent({ id, children }: GroupScreenProps) {
   const group = useAtomValue(groupsAtom).find((known) => known.id === id);
   const status = useGroupAvailability(group);
   useCloseScreenOfDeletedGroup(status);
 
-  if (status === 'missing') return <MissingGroup />;
+  if (status === 'missing') return <MissingGroupScreen />;
   // If the user deletes the group on this device, keep showing the group until the screen has
   // closed.
   return group ? children(group) : null;
 }
 
-const MissingGroup = () => (
+const MissingGroupScreen = () => (
   <>
     <Navbar transparent />
-    <GroupSearchResult />
+    <MissingGroupContent />
   </>
 );
 
 /** Fetches the server's list of groups, and shows the progress or that the group does not exist. */
-function GroupSearchResult() {
+function MissingGroupContent() {
   const { t } = useTranslation();
   const { isFetching, isSuccess, refetch } = useGroupConversations();
   if (isFetching) return <LoadingState />;
   if (!isSuccess) return <ErrorState onRetry={() => void refetch()} />;
-  // The server's list is loaded. If it contained the group, `GroupScreen` would show the group now.
+  // The server's list does not contain the group either, so the group no longer exists.
   return (
     <EmptyState
       pic={<NotFoundIllustration />}

@@ -23,13 +23,16 @@ export type GroupReplyOutcome =
    * group has requested a new reply.
    */
   | { kind: 'cancelled' }
-  /** See the state "handedOver". */
+  /**
+   * The user has signed out, or uses the chats in another browser tab. The reply is requested after
+   * the next sign-in, or in that tab.
+   */
   | { kind: 'handedOver' }
   /** `questions` are the user's messages in the request. */
-  | { kind: 'failed'; error: unknown; questions: GroupQuestion[] };
+  | { kind: 'failed'; error: unknown; questions: UserMessageInGroupRequest[] };
 
 /** A message of the user in a request to the AI. */
-export interface GroupQuestion {
+export interface UserMessageInGroupRequest {
   id: string;
   /** Whether a member has written something after this message. */
   hasLaterReply: boolean;
@@ -68,8 +71,8 @@ export class GroupReplyAttempt {
   }
 
   /**
-   * Returns the time at which the chat was cleared during this attempt. The server keeps messages
-   * that are newer. Returns undefined if the whole group was dismissed.
+   * Returns the time at which the chat was cleared during this attempt. Returns undefined if it was
+   * not cleared, for example because the whole group was dismissed instead.
    */
   getClearTime(): number | undefined {
     const clearTime = getGroupById(this.groupId)?.clearMessagesTs;

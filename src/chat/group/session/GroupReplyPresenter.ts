@@ -3,7 +3,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import { getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { addUnreadCount } from '@/roles/unread';
-import { deleteFromChat } from '../../session/sending/editMessages';
+import { deleteMessagesFromChat } from '../../session/sending/editMessages';
 import { reveal, stage, stopHidingMessages } from '../../session/sending/stagedMessages';
 import { deleteMessagesFromDeviceOnly } from '../../session/sending/storeMessages';
 import { autoTranslate } from '../../translation/useAutoTranslate';
@@ -125,8 +125,8 @@ export class GroupReplyPresenter {
     stopHidingMessages(messages);
     deleteMessagesFromDeviceOnly(this.attempt.chat.latest, getMessageIds(messages));
 
-    // The server has deleted all messages of a dismissed group, but only the older messages of a
-    // cleared chat.
+    // Without a clear time, the group was dismissed, and the server has deleted all its messages.
+    // After a clear, the server keeps newer messages, so delete those of this round.
     const clearTime = this.attempt.getClearTime();
     if (clearTime === undefined) return;
     this.deleteEverywhere(messages.filter(({ createdAt }) => createdAt > clearTime));
@@ -135,7 +135,7 @@ export class GroupReplyPresenter {
   private deleteEverywhere(messages: LocalMessage[]): void {
     if (messages.length === 0) return;
     stopHidingMessages(messages);
-    deleteFromChat(this.attempt.chat.latest, getMessageIds(messages));
+    deleteMessagesFromChat(this.attempt.chat.latest, getMessageIds(messages));
   }
 
   /**

@@ -7,7 +7,7 @@ import { findExistingGroup, updateGroup } from '../records/updateGroup';
 import type { GroupReplyRequest, GroupReplyResult } from '../rounds/types';
 import { getGroupMessageText } from './getGroupMessageText';
 import { GREETING_TRIGGER_MESSAGE } from './greetingPrompt';
-import { GroupReplyAttempt, type GroupQuestion } from './GroupReplyAttempt';
+import { GroupReplyAttempt, type UserMessageInGroupRequest } from './GroupReplyAttempt';
 import { handleGroupReplyFailure } from './handleGroupReplyFailure';
 import { PendingGroupReply } from './PendingGroupReply';
 import { requestAndShowGroupReply, type GroupReplyPurpose } from './requestAndShowGroupReply';
@@ -34,7 +34,7 @@ interface GroupReplyRequesterInput {
  * that also contains such messages, the app must not delete them. All screens share the ids, because
  * another screen of the same group may request the reply.
  */
-const getApprovedQuestionIds = memoizeUntilSignOut(() => new Set<string>());
+const getApprovedUserMessageIds = memoizeUntilSignOut(() => new Set<string>());
 
 /**
  * Requests the replies of a group's members for one screen. The methods never reject.
@@ -47,9 +47,12 @@ const getApprovedQuestionIds = memoizeUntilSignOut(() => new Set<string>());
  * `resume` requests the replies whose records are left, for example after a restart.
  */
 export class GroupReplyRequester {
-  /** The claimed replies that are not requested yet, by the id of the user's message. */
+  /**
+   * Replies that this object has claimed but not requested yet. No other code requests them. The
+   * keys are the ids of the user's messages.
+   */
   private readonly claimedReplies = new Map<string, PendingGroupReply>();
-  /** Ids of the user's messages that had no reply yet when their reply was claimed. */
+  /** Ids of the user's messages that had no reply when `claimReplyTo` or `resume` was called. */
   private readonly newQuestionIds = new Set<string>();
 
   constructor(private readonly input: GroupReplyRequesterInput) {}
@@ -133,7 +136,8 @@ export class GroupReplyRequester {
         runRound,
         purpose,
         pendingReply,
-        onApproved: (questions) => questions.forEach(({ id }) => getApprovedQuestionIds().add(id)),
+        onApproved: (questions) =>
+          questions.forEach(({ id }) => getApprovedUserMessageIds().add(id)),
       });
     const outcome = await (pendingReply ? pendingReply.runAttempt(request) : request());
     if (outcome.kind === 'failed' && attempt.getState() === 'active') {
@@ -146,11 +150,12 @@ export class GroupReplyRequester {
   }
 
   /** Returns the ids of the messages that moderation may have refused. */
-  private findUnapprovedIds(questions: GroupQuestion[]): string[] {
-    const isUnapproved = ({ id, hasLaterReply }: GroupQuestion) =>
-      !getApprovedQuestionIds().has(id) &&
-      // A later reply usually means that moderation has approved the message. But recordings and
-      // images get their text late, possibly after the members have replied to a later message.
+  private findUnapprovedIds(questions: UserMessageInGroupRequest[]): string[] {
+    const isUnapproved = ({ id, hasLaterReply }: UserMessageInGroupRequest) =>
+      !getApprovedUserMessageIds().has(id) &&
+      // A later reply usually means that moderation has approved the message. This is not certain
+      // for messages in `newQuestionIds`: recordings and images get their text late, possibly after
+      // the members have replied to a later message.
       (!hasLaterReply || this.newQuestionIds.has(id));
     return questions.filter(isUnapproved).map(({ id }) => id);
   }

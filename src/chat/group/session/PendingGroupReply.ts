@@ -6,8 +6,8 @@ import { decideReplyRetry, type ReplyRetryDecision } from '../../session/replies
 import {
   getDueRepliesAndMarkAsFetching,
   getNewRepliesAndMarkAsFetching,
+  isPossiblyPaid,
   markReplyAsRequested,
-  mayBePaid,
   recordPendingReply,
   recordWhetherReplyNeedsRetry,
   removePendingReply,
@@ -39,15 +39,15 @@ export class PendingGroupReply {
     const newest = claimed.at(-1);
     // After a crash, the message can have several records, but the members must reply only once.
     // Keep older records that may be paid for: the app checks them after the next start.
-    const redundant = claimed.filter((reply) => reply !== newest && !mayBePaid(reply));
+    const redundant = claimed.filter((reply) => reply !== newest && !isPossiblyPaid(reply));
     redundant.forEach(({ id }) => removePendingReply(chatId, id));
     return newest && new PendingGroupReply(chatId, newest);
   }
 
   /**
    * Claims the replies to these messages that the user is still waiting for, for example after a
-   * restart. Usually this is one reply, since the reply to the newest message also covers the
-   * others. Only replies that may be paid for already are claimed in addition.
+   * restart. These are the reply to the newest message, which also covers the older messages, and
+   * replies for which the user may have paid already.
    */
   static async claimAllDue(chatId: string, messages: LocalMessage[]): Promise<PendingGroupReply[]> {
     const replies = await getDueRepliesAndMarkAsFetching(chatId, messages);

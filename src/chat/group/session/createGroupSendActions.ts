@@ -50,7 +50,6 @@ export function createGroupSendActions({
     return sent.message.id;
   };
 
-  /** Sends messages with a file. */
   const createMediaSender = (): MediaSendingContext => ({
     chat,
     recognition: mediaToTextConverter,
@@ -99,7 +98,7 @@ export function createGroupSendActions({
   };
 }
 
-/** Requests the members' reply to a message as soon as the message is stored. Never rejects. */
+/** Never rejects. */
 async function requestReplyOnceMessageIsStored(
   replies: GroupReplyRequester,
   { message, stored }: SendMessageResult,

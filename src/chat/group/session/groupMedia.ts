@@ -31,10 +31,10 @@ function updateGroupMediaMessage(
 ): Promise<void> {
   const hasText = Boolean(changes.completion?.trim());
   const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
-  // Record that the members must reply before the text is stored. If the app closed between the two
-  // steps, the reply would otherwise never be requested. If the list does not show the message,
-  // `requestReplyTo` records this a moment later.
+  // Record the pending reply first, and then store the text. In the opposite order, the reply would
+  // never be requested if the app closed between the two steps. If the list does not show the
+  // message, `requestReplyTo` records the pending reply a moment later.
   if (message && hasText) replies.claimReplyTo(message);
-  // Do not also record a pending reply as in 1:1 chats.
+  // `GroupReplyRequester` already records the pending reply, so do not record it here.
   return updateRecognitionMessage(chat, messageId, changes, { recordsPendingReply: false });
 }

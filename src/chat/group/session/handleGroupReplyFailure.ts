@@ -9,7 +9,7 @@ import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 import type { ChatController } from '../../session/ChatController';
-import { deleteFromChat } from '../../session/sending/editMessages';
+import { deleteMessagesFromChat } from '../../session/sending/editMessages';
 import { GroupReplyError } from '../director';
 import { findExistingGroup } from '../records/updateGroup';
 import { refreshGroups } from '../records/refreshGroups';
@@ -74,7 +74,7 @@ const isSelfHarmModerationError = (error: Error): boolean =>
 
 function deleteRefusedMessages(groupId: string, chat: ChatController, messageIds: string[]): void {
   if (messageIds.length === 0) return;
-  deleteFromChat(chat.latest, messageIds);
+  deleteMessagesFromChat(chat.latest, messageIds);
   void refreshLastGroupMessageInChatList(groupId, chat);
 }
 

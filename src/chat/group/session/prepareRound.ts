@@ -7,14 +7,14 @@ import { UNREADABLE_REPLY_ERROR_TEXT } from '@/ai/pipeline/run/replyFailure';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup, GroupMember, LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { compareMessages } from '../../session/sortMessages';
+import { compareMessagesByTime } from '../../session/sortMessagesByTime';
 import type { ChatController } from '../../session/ChatController';
 import { buildGroupDirectorContext, GroupReplyError } from '../director';
 import { buildGroupMemoryContext, shouldExtractGroupMemoriesThisRound } from '../memories';
 import { updateGroup } from '../records/updateGroup';
 import { fetchGroupMembers } from '../records/fetchGroupMembers';
 import type { GroupReplyAiInput } from '../rounds/types';
-import type { GroupQuestion } from './GroupReplyAttempt';
+import type { UserMessageInGroupRequest } from './GroupReplyAttempt';
 import { GREETING_PROMPT } from './greetingPrompt';
 
 /** Thrown when all roles of a group have been deleted. */
@@ -55,11 +55,11 @@ async function readNewestMessages(chat: ChatController): Promise<LocalMessage[]>
   const unstored = messages.filter(
     ({ id, createdAt }) => !storedIds.has(id) && createdAt > oldestTime,
   );
-  return [...stored, ...unstored].sort(compareMessages);
+  return [...stored, ...unstored].sort(compareMessagesByTime);
 }
 
 /** Returns the user's messages that the AI can read. */
-function findQuestions(messages: LocalMessage[]): GroupQuestion[] {
+function findQuestions(messages: LocalMessage[]): UserMessageInGroupRequest[] {
   const lastReplyIndex = messages.findLastIndex(({ role }) => role === 'assistant');
   return messages.flatMap((message, index) =>
     message.role === 'user' && !isMediaStillBeingProcessed(message)
@@ -71,7 +71,7 @@ function findQuestions(messages: LocalMessage[]): GroupQuestion[] {
 interface PreparedGroupRound {
   input: GroupReplyAiInput;
   /** The user's messages in `input`. */
-  questions: GroupQuestion[];
+  questions: UserMessageInGroupRequest[];
 }
 
 /** Returns the part of the input that is the same for replies and greetings. */

@@ -3,7 +3,11 @@ import { appendGroupMemories, syncGroupMemoriesToContacts } from '../memories';
 import { findExistingGroup, updateGroup } from '../records/updateGroup';
 import type { GeneratedGroupReply, GroupReplyRequest, GroupReplyResult } from '../rounds/types';
 import type { PendingGroupReply } from './PendingGroupReply';
-import type { GroupQuestion, GroupReplyAttempt, GroupReplyOutcome } from './GroupReplyAttempt';
+import type {
+  GroupReplyAttempt,
+  GroupReplyOutcome,
+  UserMessageInGroupRequest,
+} from './GroupReplyAttempt';
 import { prepareAiInputForGroupReply, prepareAiInputForMutualGreetings } from './prepareRound';
 import { GroupReplyPresenter } from './GroupReplyPresenter';
 
@@ -23,7 +27,7 @@ interface GroupReplyOptions {
    * Called as soon as the AI has written the reply. Moderation has then approved the user's
    * messages in the request, even if the reply is never shown.
    */
-  onApproved: (questions: GroupQuestion[]) => void;
+  onApproved: (questions: UserMessageInGroupRequest[]) => void;
 }
 
 /**
@@ -46,7 +50,7 @@ export async function requestAndShowGroupReply({
   if (!group) return getCancelledOutcome(attempt);
 
   const presenter = new GroupReplyPresenter(attempt);
-  let questions: GroupQuestion[] = [];
+  let questions: UserMessageInGroupRequest[] = [];
   try {
     const prepared =
       purpose === 'greeting'

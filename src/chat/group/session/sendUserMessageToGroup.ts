@@ -3,7 +3,7 @@ import type { ChatController } from '../../session/ChatController';
 import { createAndShowUserMessage } from '../../session/sending/createAndShowUserMessages';
 import { validateSendMessage, type SendMessageResult } from '../../session/sending/sendMessage';
 import { storeMessages } from '../../session/sending/storeMessages';
-import { toTextContent } from '../../session/sending/textContent';
+import { buildTextMessageContent } from '../../session/sending/textContent';
 import { syncSingleMessage } from '../../session/sending/uploads';
 import { findExistingGroup } from '../records/updateGroup';
 import { GROUP_MSG_COST } from '../records/groupConstants';
@@ -40,7 +40,9 @@ export function sendUserMessageToGroup(
   // `GROUP_MSG_COST` is sufficient, so subtract 1.
   if (!validateSendMessage(balance, GROUP_MSG_COST - 1)) return undefined;
   const content =
-    type === MessageType.Text ? toTextContent(inputText, options.quotedMessage) : inputText;
+    type === MessageType.Text
+      ? buildTextMessageContent(inputText, options.quotedMessage)
+      : inputText;
   const hasFile = MESSAGE_TYPES_WITH_FILE.includes(type);
   const message = createAndShowUserMessage(chat, content, {
     lastMessageTime: group.lastMessageTime,

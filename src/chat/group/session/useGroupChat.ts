@@ -12,7 +12,7 @@ import { createGroupSendActions } from './createGroupSendActions';
 import { createGroupMediaToTextConverter } from './groupMedia';
 import type { UseGroupChatInput, UseGroupChatResult } from './types';
 import { useGroupReplies } from './useGroupReplies';
-import { useGroupScreenFocus } from './useGroupScreenFocus';
+import { useRefreshGroupOnFocus } from './useRefreshGroupOnFocus';
 
 /**
  * Opens a group's chat, and returns its state and all its actions. The actions are new functions in
@@ -22,7 +22,7 @@ export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): 
   const group = useAtomValue(groupsAtom).find(({ id }) => id === groupId);
   const chatId = getGroupChatId(groupId, group);
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
-  useGroupScreenFocus(groupId, chat);
+  useRefreshGroupOnFocus(groupId, chat);
   useReloadChatAfterClear(chat, group?.clearMessagesTs);
   // Fetch the current members, since some of the roles may have been deleted.
   useRefreshGroupMembers(groupId, group?.cid);

@@ -40,9 +40,9 @@ export function useGroupReplies({
     showError: setErrorMsg,
     onCrisis: () => setCrisisModalVisible(true),
   });
-  // `chat` changes if the same group is opened at another message. Replies that are still in
-  // progress then continue, and this screen still shows their state. Each group has a screen of its
-  // own.
+  // Create a new requester when `chat` changes, for example because the same group is opened at
+  // another message. Replies in progress continue with the old requester, and this screen still
+  // shows their state.
   const replies = useValueRecreatedOnKeyChange(
     chat,
     () => new GroupReplyRequester({ groupId, chat, ...callbacks }),

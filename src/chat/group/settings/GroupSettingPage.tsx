@@ -20,7 +20,7 @@ import { GroupNameAndAvatarRow } from './GroupNameAndAvatarRow';
 import { GroupAppearanceRows } from './GroupAppearanceRows';
 import { GroupMemberGrid } from './GroupMemberGrid';
 import { GroupSettingRow } from './GroupSettingRow';
-import { useReportSwitchChangesToAnalytics } from './groupSwitches';
+import { useTrackGroupSettingChanges } from './groupSwitches';
 import { useClearHistoryOrDeleteGroup } from './useClearHistoryOrDeleteGroup';
 import { GroupSettingSwitches } from './GroupSettingSwitches';
 
@@ -40,7 +40,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
   const groupInfo = buildGroupTrackInfo(group);
   const [isReporting, setIsReporting] = useState(false);
   useTrackGroupPageView(id, '/chat/group/setting');
-  useReportSwitchChangesToAnalytics(id);
+  useTrackGroupSettingChanges(id);
   const areMembersKnown = useRefreshGroupMembers(id, cid);
 
   const track = (content: string, type?: string) =>

@@ -22,7 +22,7 @@ export const getGroupSwitchStates = ({
 /**
  * When the user leaves the screen, sends an analytics event about the switches that have changed.
  */
-export function useReportSwitchChangesToAnalytics(groupId: string): void {
+export function useTrackGroupSettingChanges(groupId: string): void {
   useFocusEffect(
     useCallback(() => {
       const group = getGroupById(groupId);

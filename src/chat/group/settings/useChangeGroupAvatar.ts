@@ -4,8 +4,8 @@ import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import {
   confirmAvatarUploadForAudit,
-  IMAGE_UPLOAD_TOAST,
-  pickImgOrShowError,
+  IMAGE_UPLOAD_TOAST_OPTIONS,
+  pickImageOrShowError,
   useAudit,
 } from '@/core/moderation';
 import { getGroupById } from '@/core/state';
@@ -33,10 +33,13 @@ export function useChangeGroupAvatar(groupId: string): () => Promise<void> {
       const hasConsent = await confirmAvatarUploadForAudit();
       if (!hasConsent || signal.aborted) return;
     }
-    // `pickImgOrShowError` also uploads the image, and shows a loading toast. If there is no image
+    // `pickImageOrShowError` also uploads the image, and shows a loading toast. If there is no image
     // to save, for example after a sign-out, the function has already removed the toast or shown an
     // error in it.
-    const avatar = await pickImgOrShowError({ aspect: [1, 1], errorText: '图片处理失败，请重试' });
+    const avatar = await pickImageOrShowError({
+      aspect: [1, 1],
+      errorText: '图片处理失败，请重试',
+    });
     if (!avatar) return;
     // Do not wait: the group shows its new avatar already, so the user may leave the screen.
     void saveAvatar(groupId, avatar);
@@ -46,7 +49,7 @@ export function useChangeGroupAvatar(groupId: string): () => Promise<void> {
 
 /**
  * Shows the uploaded image as the group's avatar immediately. If the server refuses the new avatar,
- * restores the old one. Replaces the loading toast of `pickImgOrShowError` by the result. Never
+ * restores the old one. Replaces the loading toast of `pickImageOrShowError` with the result. Never
  * rejects.
  */
 async function saveAvatar(groupId: string, avatar: string): Promise<void> {
@@ -59,10 +62,10 @@ async function saveAvatar(groupId: string, avatar: string): Promise<void> {
     const result = await changeGroupOptimistically(groupId, changes, send);
     switch (result) {
       case 'saved':
-        toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
+        toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST_OPTIONS);
         break;
       case 'ended':
-        toast.dismiss(IMAGE_UPLOAD_TOAST.id);
+        toast.dismiss(IMAGE_UPLOAD_TOAST_OPTIONS.id);
         break;
       case 'superseded':
         // The user has chosen another image in the meantime. Keep the loading toast until that
@@ -70,7 +73,7 @@ async function saveAvatar(groupId: string, avatar: string): Promise<void> {
         break;
     }
   } catch (error) {
-    toast.dismiss(IMAGE_UPLOAD_TOAST.id);
+    toast.dismiss(IMAGE_UPLOAD_TOAST_OPTIONS.id);
     logger.warning('[group] update group avatar failed', error);
     showErrorToast(error, i18n.t('更换失败，请稍后重试'));
   }

@@ -125,7 +125,7 @@ export function MessageMenu({ anchor, onClose, ...menuInput }: MessageMenuProps)
   const getFocusProps = useMenuFocus(entries.length);
   const { visible, choose } = useMenuModalState(onClose);
 
-  // `choose` runs the action after the menu has closed. Without an action, call `onClose`.
+  // `choose` closes the menu before it runs the action, so that the action can open another modal.
   const handlePress = ({ report: buttonName, run }: MessageMenuEntry) =>
     choose(() => {
       trackChoice(buttonName);

@@ -33,7 +33,7 @@ export interface MessageMenuState extends MessageMenuInput {
   canEdit: boolean;
   /** Whether the message is new enough to be recalled. */
   canRecall: boolean;
-  /** Whether the chat allows to add the message to the favourites. */
+  /** Whether the chat allows adding the message to the favourites. */
   canFavorite: boolean;
   syncStatus?: LocalMessage['syncStatus'];
 }

@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { View } from 'react-native';
 import { getMessageKindsWith } from '@/model';
 import { ThemedText } from '@/ui/kit';
-import { getAuthorLabelProps } from '../frames/getAuthorLabelProps';
+import { getSenderAccessibilityProps } from '../frames/getSenderAccessibilityProps';
 import { MessageRowFrame } from '../frames/MessageRowFrame';
 import { useMessageContext } from '../MessageContext';
 import { parseVisibleRoleMessage } from './parseVisibleRoleMessage';
@@ -25,7 +25,7 @@ export const OtherMessage = memo(function OtherMessage() {
   return (
     <MessageRowFrame>
       {KINDS_WITH_BUBBLE.has(action.type) ? (
-        <View {...getAuthorLabelProps(name)} className="flex-row gap-2 pr-4">
+        <View {...getSenderAccessibilityProps(name)} className="flex-row gap-2 pr-4">
           <RoleAvatar />
           <View className="flex-1">
             {groupInfo && name ? (

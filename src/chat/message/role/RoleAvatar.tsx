@@ -11,8 +11,8 @@ const DOUBLE_PRESS_MS = 400;
 const LONG_PRESS_MS = 400;
 
 /**
- * Whether a keyboard or a screen reader has sent the click event in a browser. Such events have a
- * `detail` of 0. A double press is not possible there.
+ * Whether a click event in a browser comes from a keyboard or a screen reader. Such events have a
+ * `detail` of 0.
  */
 const isKeyboardOrScreenReaderClick = ({ nativeEvent }: GestureResponderEvent): boolean =>
   (nativeEvent as { detail?: number }).detail === 0;
@@ -55,7 +55,7 @@ export function RoleAvatar() {
     if (canNudge) nudgeRole(contact, handleSendTap);
   };
   const handlePress = useDoublePress(nudge);
-  // Show only the image. Groups let the user mention only roles that the user can also nudge.
+  // A role that cannot be nudged cannot be mentioned either, so its avatar is not a button.
   if (!canNudge) {
     return (
       <View className="self-start">

@@ -16,19 +16,19 @@ import { getRecalledTextBubbleStyle } from './recalledStyle';
 import { UserMessageRow } from './UserMessageRow';
 import { RecalledTextMessage } from './SelfTextMessage';
 
-type RecalledUserContent = MessageRecalledByUser['originalPayload'];
-type PayloadOf<Type extends RecalledUserContent['type']> = Extract<
-  RecalledUserContent,
+type RecalledMessageContent = MessageRecalledByUser['originalPayload'];
+type PayloadOf<Type extends RecalledMessageContent['type']> = Extract<
+  RecalledMessageContent,
   { type: Type }
 >;
 
 // Recalled messages can contain a quote, but their type lacks the field `quotedMessage`. So this
 // needs a cast.
-const getQuote = (payload: RecalledUserContent) =>
+const getQuote = (payload: RecalledMessageContent) =>
   (payload as { quotedMessage?: QuotedMessage }).quotedMessage;
 
 interface RecalledMessageRowProps {
-  payload: RecalledUserContent;
+  payload: RecalledMessageContent;
   children: React.ReactNode;
   note?: React.ReactNode;
 }

@@ -13,7 +13,7 @@ import { StatusMsg } from '../frames/StatusMsg';
 import { useMessageContext } from '../MessageContext';
 import { VoiceMessage } from '../voice';
 import { RecalledSelfMessage } from './RecalledSelfMessage';
-import { RedPacketNotice } from './RedPacketNotice';
+import { RedPacketOpenedNotice } from './RedPacketOpenedNotice';
 import { UserCallMessage } from './UserCallMessage';
 import { UserGiftMessage } from './UserGiftMessage';
 import { UserImageMessage } from './UserImageMessage';
@@ -39,7 +39,7 @@ function UserNudgedRoleNotice({ suffix }: Pick<NudgeMessageContent, 'suffix'>) {
  * Shows the stored content as text. A fallback for types of messages that only roles or the app
  * itself can send.
  */
-const renderStoredContent = (_: unknown, { content }: LocalMessage) => (
+const renderContentAsText = (_: unknown, { content }: LocalMessage) => (
   <SelfTextMessage content={content} />
 );
 
@@ -58,11 +58,11 @@ const USER_MESSAGE_RENDERERS: MessageKindHandlers<ReactNode, [message: LocalMess
   gift: (action) => <UserGiftMessage action={action} />,
   call_record: (action) => <UserCallMessage action={action} />,
   tap: ({ suffix }) => <UserNudgedRoleNotice suffix={suffix} />,
-  red_packet: () => <RedPacketNotice />,
-  recalled_message: renderStoredContent,
-  voice_message: renderStoredContent,
-  pat_user: renderStoredContent,
-  group_hint: renderStoredContent,
+  red_packet: () => <RedPacketOpenedNotice />,
+  recalled_message: renderContentAsText,
+  voice_message: renderContentAsText,
+  pat_user: renderContentAsText,
+  group_hint: renderContentAsText,
 };
 
 /** The content of a message from the user, depending on the message type. */
@@ -73,6 +73,6 @@ export const SelfMessage = memo(function SelfMessage() {
   if (recalled) return <RecalledSelfMessage statement={recalled} />;
   return (
     callHandlerForMessageKind(USER_MESSAGE_RENDERERS, action, message) ??
-    renderStoredContent(action, message)
+    renderContentAsText(action, message)
   );
 });

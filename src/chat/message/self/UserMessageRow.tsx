@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { QuotedMessage } from '@/model';
 import { Avatar } from '@/ui/kit';
-import { getAuthorLabelProps } from '../frames/getAuthorLabelProps';
+import { getSenderAccessibilityProps } from '../frames/getSenderAccessibilityProps';
 import { useMessageContext } from '../MessageContext';
 import { QuotedMessagePreview } from '../quote/QuotedMessagePreview';
 
@@ -33,7 +33,7 @@ export function UserMessageRow({
   const { t } = useTranslation();
   const { user } = useMessageContext();
   return (
-    <View {...getAuthorLabelProps(t('我'))}>
+    <View {...getSenderAccessibilityProps(t('我'))}>
       <View
         className={cn(
           'flex-row items-center gap-2 self-end',

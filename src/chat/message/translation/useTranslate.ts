@@ -23,9 +23,7 @@ export interface MessageTranslation {
 }
 
 interface TranslationControls {
-  /** Requests the translation. The result and errors appear in `MessageTranslation`. */
   onTranslate: () => void;
-  /** Removes the translation. */
   onUnTranslate: () => void;
 }
 
@@ -33,7 +31,7 @@ interface TranslationControls {
  * Returns the value of a message in an atom with the values of all messages. Re-renders only if
  * this value changes.
  */
-function useValueOfMessage<Value>(
+function useAtomValueByMessageId<Value>(
   valuesAtom: Atom<Record<string, Value>>,
   messageId: string,
 ): Value | undefined {
@@ -60,8 +58,8 @@ export function useTranslate(
   messageId: string,
   text?: string,
 ): MessageTranslation & TranslationControls {
-  const translatedText = useValueOfMessage(messageTranslationsAtom, messageId);
-  const requestState = useValueOfMessage(translationStateAtom, messageId);
+  const translatedText = useAtomValueByMessageId(messageTranslationsAtom, messageId);
+  const requestState = useAtomValueByMessageId(translationStateAtom, messageId);
   return {
     translatedText,
     isTranslated: Boolean(translatedText),

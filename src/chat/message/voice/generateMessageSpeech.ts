@@ -14,12 +14,15 @@ import {
   generateSpeechOnServer,
   getSpeechProgress,
   type GeneratedSpeech,
-  type SpeechOrder,
+  type SpeechGenerationRequest,
 } from './speechOrder';
 
-export interface SpeechRequest extends Omit<SpeechOrder, 'voiceId'> {
+export interface SpeechRequest extends Omit<SpeechGenerationRequest, 'voiceId'> {
   contact?: Contact;
-  /** Whether the user has pressed "retry". Only then, a job that has failed is ordered again. */
+  /**
+   * Whether the user has pressed "retry". Otherwise, a failed job is not repeated until the app
+   * restarts.
+   */
   isRetry: boolean;
 }
 

@@ -13,7 +13,7 @@ import type { MessageContextValue } from '../MessageContext';
  */
 
 /** A voice message whose audio is missing. */
-export interface SpeechOrder {
+export interface SpeechGenerationRequest {
   messageId: string;
   action: RoleVoiceMessageContent;
   voiceId: string;
@@ -36,12 +36,16 @@ export type SpeechProgress =
   | { kind: 'jobFailed' }
   | { kind: 'generated'; speech: GeneratedSpeech };
 
-/** The progress by message id. If the text or the voice changes, new audio must be ordered. */
+/**
+ * The progress by message id. `speechKey` consists of the voice and the text. If one of them has
+ * changed, the progress is ignored, and new audio is generated.
+ */
 const progressByMessageId = new Map<string, { speechKey: string; progress: SpeechProgress }>();
 
-const getSpeechKey = ({ voiceId, action }: SpeechOrder): string => `${voiceId} ${action.content}`;
+const getSpeechKey = ({ voiceId, action }: SpeechGenerationRequest): string =>
+  `${voiceId} ${action.content}`;
 
-const setSpeechProgress = (order: SpeechOrder, progress: SpeechProgress) =>
+const setSpeechProgress = (order: SpeechGenerationRequest, progress: SpeechProgress) =>
   progressByMessageId.set(order.messageId, { speechKey: getSpeechKey(order), progress });
 
 /**
@@ -51,7 +55,7 @@ export const deleteSpeechProgress = (messageId: string): boolean =>
   progressByMessageId.delete(messageId);
 
 /** Returns how far earlier attempts have generated the audio of the message. */
-export function getSpeechProgress(order: SpeechOrder): SpeechProgress {
+export function getSpeechProgress(order: SpeechGenerationRequest): SpeechProgress {
   const known = progressByMessageId.get(order.messageId);
   if (known) {
     return known.speechKey === getSpeechKey(order) ? known.progress : { kind: 'notOrdered' };
@@ -69,7 +73,10 @@ export function getSpeechProgress(order: SpeechOrder): SpeechProgress {
  * Stores the job in the message, together with its voice. Removes the job from the message if
  * `jobId` is undefined.
  */
-async function storeSpeechJob(order: SpeechOrder, jobId: string | undefined): Promise<void> {
+async function storeSpeechJob(
+  order: SpeechGenerationRequest,
+  jobId: string | undefined,
+): Promise<void> {
   const { messageId, action, voiceId, updateVoiceMessage } = order;
   try {
     await updateVoiceMessage(messageId, {
@@ -85,7 +92,9 @@ async function storeSpeechJob(order: SpeechOrder, jobId: string | undefined): Pr
  * Orders the audio, which costs the user money, and waits until it is generated. If an earlier
  * attempt has ordered the audio, only waits.
  */
-export async function generateSpeechOnServer(order: SpeechOrder): Promise<GeneratedSpeech> {
+export async function generateSpeechOnServer(
+  order: SpeechGenerationRequest,
+): Promise<GeneratedSpeech> {
   const progress = getSpeechProgress(order);
   const { data, duration } = await getAiAudioAsync(order.action.content, order.voiceId, {
     jobId: progress.kind === 'ordered' ? progress.jobId : undefined,

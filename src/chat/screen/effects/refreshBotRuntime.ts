@@ -21,7 +21,7 @@ const findRole = (contactId: string): Contact | undefined =>
  * record on the server (`serverId`), or has newer settings, for example because the user has edited
  * it.
  */
-function findRoleAfterRequest(before: Contact): Contact | undefined {
+function findRoleIfUnchanged(before: Contact): Contact | undefined {
   const current = findRole(before.id);
   const isRelinked = before.serverId && current?.serverId && current.serverId !== before.serverId;
   const hasNewerSettings = current?.settingVersion !== before.settingVersion;
@@ -47,7 +47,7 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
 
   const response = await fetchBotDetail(botId);
   if (signal.aborted) return;
-  const role = findRoleAfterRequest(before);
+  const role = findRoleIfUnchanged(before);
   if (!role) return;
   if (!response.ok) {
     if (response.notFound) updateRole(contactId, { sourceDeleted: true });

@@ -6,7 +6,7 @@ import type { Contact } from '@/model';
 import { useRedPacketCampaigns } from '../../session/replies/redPacketCampaigns';
 
 /** Deletes the stored progress after a campaign, so that the next campaign starts at 0. */
-function resetProgress(): void {
+function resetFixedRedPacketProgress(): void {
   const progress = atomStore.get(fixedRedPacketTriggerAtom);
   const hasProgress =
     progress.turns > 0 ||
@@ -20,12 +20,11 @@ function canGetRedPacket(campaignId: string): boolean {
   const { triggedRedPacketActivityId: lastReceivedCampaignId, redPacketMaxClaimLimitReached } =
     atomStore.get(fixedRedPacketTriggerAtom);
   // After the server has refused a red packet because of the user's limit, the app requests none
-  // from other campaigns either, until no campaign is running (see `resetProgress`).
+  // from other campaigns either, until no campaign is running (see `resetFixedRedPacketProgress`).
   return !redPacketMaxClaimLimitReached && lastReceivedCampaignId !== campaignId;
 }
 
-/** Adds a chat to the stored number of opened chats, and returns the new number. */
-function countOpenedChat(): number {
+function incrementOpenedChatCount(): number {
   const progress = atomStore.get(fixedRedPacketTriggerAtom);
   const turns = progress.turns + 1;
   atomStore.set(fixedRedPacketTriggerAtom, { ...progress, turns });
@@ -51,12 +50,12 @@ export function useFixedRedPacket(
     if (!contactId || !isKnown || countedContactId.current === contactId) return;
     const campaign = getRedPacketActivity(campaigns, 'fixed');
     if (!campaign) {
-      resetProgress();
+      resetFixedRedPacketProgress();
       return;
     }
     if (!canGetRedPacket(campaign.id)) return;
     countedContactId.current = contactId;
-    const openedChats = countOpenedChat();
+    const openedChats = incrementOpenedChatCount();
     if (openedChats >= FIXED_RED_PACKET_TURN_THRESHOLD) requestRedPacket(campaign.id);
   }, [contactId, isKnown, campaigns, requestRedPacket]);
 }

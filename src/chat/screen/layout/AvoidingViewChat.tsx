@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { isIos } from '@/core/app';
-import { usePaddingHiddenByKeyboard } from '../../composer/bar/useComposerBottomPadding';
+import { useComposerPaddingBehindKeyboard } from '../../composer/bar/useComposerBottomPadding';
 import { PanelHeightContext } from '../../composer/panels/PanelHeightContext';
 
 /**
@@ -11,7 +11,7 @@ import { PanelHeightContext } from '../../composer/panels/PanelHeightContext';
  */
 export function AvoidingViewChat({ children }: { children: ReactNode }) {
   const { height, progress } = useReanimatedKeyboardAnimation();
-  const paddingUnderKeyboard = usePaddingHiddenByKeyboard();
+  const paddingUnderKeyboard = useComposerPaddingBehindKeyboard();
   const panelHeight = useSharedValue(0);
   const animatedStyle = useAnimatedStyle(() => {
     const keyboardHeight = Math.max(0, -height.value - paddingUnderKeyboard * progress.value);

@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useKeyboardPadding } from '@/ui/kit';
-import { usePaddingHiddenByKeyboard } from '../../composer/bar/useComposerBottomPadding';
+import { useComposerPaddingBehindKeyboard } from '../../composer/bar/useComposerBottomPadding';
 
 /** Keeps the list and the composer above the keyboard. */
 export const AvoidingViewChat = ({ children }: { children: ReactNode }) => (
-  <View style={[{ flex: 1 }, useKeyboardPadding(usePaddingHiddenByKeyboard())]}>{children}</View>
+  <View style={[{ flex: 1 }, useKeyboardPadding(useComposerPaddingBehindKeyboard())]}>
+    {children}
+  </View>
 );

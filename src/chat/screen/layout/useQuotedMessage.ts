@@ -6,7 +6,7 @@ import { buildQuotedMessage } from '@/store';
 import { scrollDuringQuoteResize } from '../../composer/scrollDuringQuoteResize';
 import type { ChatLayout } from './useChatLayout';
 
-interface QuotedMessageInput {
+interface UseQuotedMessageOptions {
   chatId: string;
   /**
    * Holds the message that the user has chosen to quote in the next message. `ChatController`
@@ -17,7 +17,7 @@ interface QuotedMessageInput {
 }
 
 /** Lets the user quote a message in the next message. */
-export function useQuotedMessage({ chatId, quoteAtom, layout }: QuotedMessageInput) {
+export function useQuotedMessage({ chatId, quoteAtom, layout }: UseQuotedMessageOptions) {
   const [quotedMessage, setQuotedMessage] = useAtom(quoteAtom);
   const { findRemoteSticker } = useRemoteStickers();
 

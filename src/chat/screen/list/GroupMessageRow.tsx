@@ -8,14 +8,14 @@ import { useMemoizedContactForMessageRows } from '../../message/useMemoizedConta
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
 /** The props that differ from row to row, such as the member who has sent the message. */
-interface GroupRowProps extends Partial<Omit<MessageItemProps, 'message'>> {
+interface GroupMessageRowOverrides extends Partial<Omit<MessageItemProps, 'message'>> {
   /**
    * The event handlers of the row. The row does not re-render if only the handlers have changed.
    */
   handlers?: Partial<MessageItemHandlers>;
 }
 
-export type GroupMessageRowPropsGetter = (message: LocalMessage) => GroupRowProps;
+export type GroupMessageRowPropsGetter = (message: LocalMessage) => GroupMessageRowOverrides;
 
 interface GroupMessageRowProps extends MessageItemProps {
   getRowProps: GroupMessageRowPropsGetter;

@@ -3,7 +3,7 @@ import { useEffect, useLayoutEffect, useRef } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 import type { LocalMessage } from '@/model';
 import type { MessageListProps } from './messageListTypes';
-import { useListDragging } from './useListDragging';
+import { useMessageListDragHandlers } from './useMessageListDragHandlers';
 import { useOpenChatAtMessage } from './useOpenChatAtMessage';
 import { useScreenReaderOrder } from './useScreenReaderOrder';
 import { useStayAtEndOnResize } from './useStayAtEndOnResize';
@@ -72,7 +72,6 @@ export function useListScrolling({
   // Jump to a message that the user has sent, but scroll to a role's message with an animation.
   const isAnimated = last?.role !== 'user';
 
-  // Rule 1
   const opening = useOpenChatAtMessage({
     targetId,
     rows,
@@ -81,10 +80,9 @@ export function useListScrolling({
     isGlass,
   });
 
-  // Rule 2
   useScrollToSentMessage(returnToEnd, last);
 
-  // Rule 3. The effect that pauses it must run before those that may scroll to the end.
+  // Call `setPaused` before the effects below, because they may scroll to the end.
   const mustPause = (opening.isJumping && opening.isTargetFound) || isOpenedAtOldPage;
   useLayoutEffect(() => {
     setPaused(mustPause);
@@ -97,8 +95,7 @@ export function useListScrolling({
 
   const updateReadingOrder = useScreenReaderOrder(list, rows);
   const scrollProps = {
-    ...useListDragging({ list, onReachEnd, hasMore }),
-    // Rule 4
+    ...useMessageListDragHandlers({ list, onReachEnd, hasMore }),
     maintainVisibleContentPosition: {
       startRenderingFromBottom: !isOpenedAtOldPage,
       // Near its end, the list scrolls to new messages by itself. Not after opening at an old

@@ -31,7 +31,8 @@ export function useLoadOlderMessagesWhenAtTop(
     };
     // Older messages were added, since `firstId` has changed.
     checkAfterDelay();
-    // A list that grows, for example because it is no longer covered, may reach its top.
+    // Also check when the list's height changes. A taller list can show its first message without
+    // scrolling, and the height is 0 while another screen covers the list.
     const observer = new ResizeObserver(checkAfterDelay);
     observer.observe(node);
     return () => {

@@ -60,7 +60,7 @@ async function jumpToRow(
  * Returns a function that loads a page of older or newer messages. While `isPaused` is true, the
  * page is loaded later, and only once, even if it is requested several times.
  */
-function usePausedPageLoading(isPaused: boolean) {
+function usePausableMessageLoader(isPaused: boolean) {
   const pausedLoads = useRef(new Map<'older' | 'newer', () => void>());
   useEffect(() => {
     if (isPaused) return;
@@ -119,10 +119,10 @@ export function useOpenChatAtMessage({
 
   return {
     /**
-     * Loads a page of messages. During the jump, the page is loaded afterwards, because new rows
-     * would move the target message.
+     * Loads a page of messages. If the list is still jumping to the target message, waits until the
+     * jump has ended, because new rows would move that message.
      */
-    loadAfterJump: usePausedPageLoading(isJumping),
+    loadAfterJump: usePausableMessageLoader(isJumping),
     /** Whether the list is still hidden because it has not scrolled to the target message yet. */
     isJumping,
     isTargetFound: isFound,

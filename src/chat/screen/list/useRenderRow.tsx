@@ -13,7 +13,10 @@ import { GroupMessageRow } from './GroupMessageRow';
 import { canFavoriteMessage, getUndeliveredReason, shouldShowDate } from './messageRows';
 
 interface RenderRowInput extends MessageListProps {
-  /** Whether the first row is the second message. See `getVisibleMessages`. */
+  /**
+   * Whether the oldest loaded message is hidden until older messages are loaded. Only then is it
+   * known whether the message needs a date above it.
+   */
   isOldestMessageHidden: boolean;
   highlightedId?: string;
   /** The space below the last message, in points. */

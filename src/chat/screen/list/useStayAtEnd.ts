@@ -87,8 +87,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
       hasUserInput = true;
     },
     /**
-     * While paused, the list does not keep its end visible. Afterwards, it only does so if it is at
-     * its end.
+     * Pauses the automatic scrolling to the end while the list shows an old message. After the
+     * pause, the automatic scrolling resumes only if the list is at its end.
      */
     setPaused(mustPause: boolean) {
       if (isPaused && !mustPause && list.current) {

@@ -48,8 +48,8 @@ export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) 
   const [redPacketMessage, setRedPacketMessage] = useState<LocalMessage>();
 
   const canCall = contact !== undefined && getChatSendPermission(contact).canSendMessages;
-  // `MessageItem` gets these functions as props with the same names. They may be new in each render,
-  // because the list passes on stable functions that call them (`useRenderRow`).
+  // Props of `MessageItem`. These functions need no `useCallback`, because `useRenderRow` wraps
+  // them in stable functions.
   const messageHandlers = {
     onCallAgain: canCall
       ? (call: EndedCallMessageContent) => void callAgain(contact, call)

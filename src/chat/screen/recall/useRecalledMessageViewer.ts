@@ -9,13 +9,13 @@ import { useScreenTaskStarter } from '@/ui/kit';
 import { createPageTracker, type AnalyticsPageInfo } from './pageTracker';
 import { usePayToViewRecalledMessage } from './usePayToViewRecalledMessage';
 
-type ViewerState =
+type RecalledMessageViewerState =
   | { kind: 'closed' }
   /** The modal asks the user to confirm the price. It stays open during the payment. */
   | { kind: 'asking'; message: LocalMessage }
   | { kind: 'shown'; message: LocalMessage };
 
-const CLOSED_STATE: ViewerState = { kind: 'closed' };
+const CLOSED_STATE: RecalledMessageViewerState = { kind: 'closed' };
 
 interface RecalledMessageViewerInput {
   chatId: string;
@@ -47,7 +47,7 @@ export function useRecalledMessageViewer({
 }: RecalledMessageViewerInput) {
   const { t } = useTranslation();
   const begin = useScreenTaskStarter();
-  const [state, setState] = useState<ViewerState>(CLOSED_STATE);
+  const [state, setState] = useState<RecalledMessageViewerState>(CLOSED_STATE);
   const isAsking = state.kind === 'asking';
   const report = createPageTracker(page);
   const modalInfo = { id: 'view_withdrawn', title: t('抓到一条撤回消息~') };

@@ -17,12 +17,13 @@ interface UnreadMessages {
  * there were none or the chat has lost focus since.
  *
  * Messages that arrive while another screen covers the chat are marked as read by
- * `useMarkChatAsReadOnFocus` and `useGroupScreenFocus`.
+ * `useMarkChatAsReadOnFocus` and `useRefreshGroupOnFocus`.
  */
 function useUnreadMessagesWhenChatOpened(chatId: string): UnreadMessages | undefined {
   useLayoutEffect(() => {
-    // `consumeUnread` moves the unread count to `unreadDividerCountAtom`. Usually, `openChat` has
-    // already called this function. A second call would remove the count from the atom.
+    // Usually, `openChat` has already called `consumeUnread`, which moves the unread count to
+    // `unreadDividerCountAtom`. Do not call `consumeUnread` again then, because a second call would
+    // remove the count from that atom.
     if (getUnreadCount(chatId) > 0) consumeUnread(chatId);
   }, [chatId]);
   useFocusEffect(

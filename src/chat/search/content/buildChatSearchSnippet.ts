@@ -1,7 +1,7 @@
 import { findQueryMatches } from './findQueryMatches';
 
 const ELLIPSIS = '...';
-const ELLIPSIS_WIDTH = 3;
+const ELLIPSIS_WIDTH_IN_LETTERS = 3;
 
 /**
  * Returns the width of a character: 1 for Latin letters, and 2 for wide characters such as Chinese,
@@ -41,8 +41,9 @@ export function buildChatSearchSnippet(text: string, query: string, maxWidth: nu
   const matchWidth = sumWidths(widths.slice(matchStart, matchEnd));
   if (matchWidth >= maxWidth) return truncate(characters.slice(matchStart), maxWidth);
 
-  const getLeftEllipsisWidth = (start: number) => (start > 0 ? ELLIPSIS_WIDTH : 0);
-  const getRightEllipsisWidth = (end: number) => (end < characters.length ? ELLIPSIS_WIDTH : 0);
+  const getLeftEllipsisWidth = (start: number) => (start > 0 ? ELLIPSIS_WIDTH_IN_LETTERS : 0);
+  const getRightEllipsisWidth = (end: number) =>
+    end < characters.length ? ELLIPSIS_WIDTH_IN_LETTERS : 0;
   const getSnippetWidth = (start: number, end: number) =>
     getLeftEllipsisWidth(start) + sumWidths(widths.slice(start, end)) + getRightEllipsisWidth(end);
   const isPossible = (start: number, end: number) =>

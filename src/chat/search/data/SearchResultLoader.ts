@@ -22,14 +22,14 @@ export interface SearchResultLoaderState {
   cursor?: MessageCursor;
 }
 
-const EMPTY_PAGES: SearchResultLoaderState = {
+const EMPTY_LOADER_STATE: SearchResultLoaderState = {
   messages: [],
   isLoading: false,
   isLoadingMore: false,
 };
 
 /** A running search. Each call of `start` creates a new object, even for the same source. */
-interface Search {
+interface RunningSearch {
   source: MessagePageLoader;
 }
 
@@ -54,11 +54,11 @@ function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
 export class SearchResultLoader {
   private state: SearchResultLoaderState;
   /** Undefined before the first search, and after `stop`. */
-  private search?: Search;
+  private search?: RunningSearch;
   private readonly listeners = new Set<() => void>();
 
   constructor({ isLoading = false } = {}) {
-    this.state = { ...EMPTY_PAGES, isLoading };
+    this.state = { ...EMPTY_LOADER_STATE, isLoading };
   }
 
   readonly getState = (): SearchResultLoaderState => this.state;
@@ -73,13 +73,13 @@ export class SearchResultLoader {
    * further pages. Never rejects, since `onFailure` receives all errors.
    */
   async start(source: MessagePageLoader): Promise<void> {
-    const search: Search = { source };
+    const search: RunningSearch = { source };
     this.search = search;
-    this.set({ ...EMPTY_PAGES, isLoading: true });
+    this.set({ ...EMPTY_LOADER_STATE, isLoading: true });
     const outcome = await this.loadPage(search);
     if (outcome.kind === 'stopped') return;
     if (outcome.kind === 'failed') {
-      this.set(EMPTY_PAGES);
+      this.set(EMPTY_LOADER_STATE);
       return;
     }
     this.add(outcome.page, { isLoading: false });
@@ -118,11 +118,11 @@ export class SearchResultLoader {
 
   clear(): void {
     this.search = undefined;
-    this.set(EMPTY_PAGES);
+    this.set(EMPTY_LOADER_STATE);
   }
 
   /** Loads a page. Without a cursor, loads the first page. Never rejects. */
-  private async loadPage(search: Search, cursor?: MessageCursor): Promise<PageLoadOutcome> {
+  private async loadPage(search: RunningSearch, cursor?: MessageCursor): Promise<PageLoadOutcome> {
     const { source } = search;
     try {
       const page = await source.load(cursor);

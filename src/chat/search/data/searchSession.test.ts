@@ -1,17 +1,17 @@
 import {
   endSearchSessionIfLastScreen,
   getSearchSessionId,
-  startOrJoinSearchSession,
+  startOrContinueSearchSession,
 } from './searchSession';
 
 const nextTick = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 test('the next search screen continues the session, but leaving the search ends it', async () => {
-  const first = startOrJoinSearchSession();
+  const first = startOrContinueSearchSession();
   endSearchSessionIfLastScreen();
-  expect(startOrJoinSearchSession()).toBe(first);
+  expect(startOrContinueSearchSession()).toBe(first);
   // Simulate a search screen that opens before the previous one has closed.
-  startOrJoinSearchSession();
+  startOrContinueSearchSession();
   endSearchSessionIfLastScreen();
   await nextTick();
   expect(getSearchSessionId()).toBe(first);
@@ -19,5 +19,5 @@ test('the next search screen continues the session, but leaving the search ends 
   endSearchSessionIfLastScreen();
   await nextTick();
   expect(getSearchSessionId()).toBe('');
-  expect(startOrJoinSearchSession()).not.toBe(first);
+  expect(startOrContinueSearchSession()).not.toBe(first);
 });

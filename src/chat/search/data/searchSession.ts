@@ -10,7 +10,7 @@ let endTimer: ReturnType<typeof setTimeout> | undefined;
  */
 export const getSearchSessionId = (): string => sessionId;
 
-export function startOrJoinSearchSession(): string {
+export function startOrContinueSearchSession(): string {
   clearTimeout(endTimer);
   sessionId ||= createId();
   openScreens += 1;

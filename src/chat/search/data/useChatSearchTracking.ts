@@ -7,7 +7,7 @@ import { createMessageFieldGetters } from '../content/contentFields';
 import {
   endSearchSessionIfLastScreen,
   getSearchSessionId,
-  startOrJoinSearchSession,
+  startOrContinueSearchSession,
 } from './searchSession';
 import type { ChatSearchContext } from './useChatSearchContext';
 
@@ -79,7 +79,7 @@ export function useChatSearchTracking(
 
   useFocusEffect(
     useCallback(() => {
-      startOrJoinSearchSession();
+      startOrContinueSearchSession();
       sensorTrack.setPathname(ANALYTICS_PATHS_BY_PAGE[page]);
       events.trackVisit();
       return endSearchSessionIfLastScreen;

@@ -3,8 +3,8 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRouteParams } from '@/core/routes';
 import { Navbar } from '@/ui/kit';
 import { useChatSearchContext } from '../data/useChatSearchContext';
-import { GiftList } from './GiftList';
-import { TransferList } from './TransferList';
+import { GiftSearchResults } from './GiftSearchResults';
+import { TransferSearchResults } from './TransferSearchResults';
 
 /** A screen with all gifts in a chat (if the route's type is "gift"), or with all transfers. */
 export function ChatSearchFilterPage() {
@@ -15,7 +15,11 @@ export function ChatSearchFilterPage() {
   return (
     <View className="flex-1 bg-surface">
       <Navbar title={t(isGift ? '按礼物查找' : '按转账查找')} />
-      {isGift ? <GiftList context={context} /> : <TransferList context={context} />}
+      {isGift ? (
+        <GiftSearchResults context={context} />
+      ) : (
+        <TransferSearchResults context={context} />
+      )}
     </View>
   );
 }

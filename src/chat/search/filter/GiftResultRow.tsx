@@ -8,7 +8,11 @@ import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import type { ChatGiftRecord } from '../content/giftRecords';
 import type { ChatParticipant } from '../data/useChatParticipants';
 import { useSearchScreenColors } from '../rows/useSearchScreenColors';
-import { PaymentNote, PaymentRow, type SelectableRowProps } from './PaymentRow';
+import {
+  GiftOrTransferNote,
+  GiftOrTransferRow,
+  type SelectableRowProps,
+} from './GiftOrTransferRow';
 
 const IMAGE_STYLE = { width: 40, height: 40 };
 
@@ -24,7 +28,7 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
   const { productCode, name, message } = record.action;
   const title = <GiftTitle senderName={sender.name} receiverName={receiver.name} />;
   return (
-    <PaymentRow {...row} giver={sender} title={title} time={record.message.createdAt}>
+    <GiftOrTransferRow {...row} giver={sender} title={title} time={record.message.createdAt}>
       <View
         className="h-12 w-12 items-center justify-center rounded-[14px]"
         style={{ backgroundColor: giftBackground }}
@@ -45,32 +49,33 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
         >
           {getLocalizedGiftName(productCode, knownNames[productCode] || name || productCode)}
         </ThemedText>
-        <PaymentNote text={message} />
+        <GiftOrTransferNote text={message} />
       </View>
-    </PaymentRow>
+    </GiftOrTransferRow>
   );
 }
 
-const SENDER_MARK = '%sender%';
-const RECEIVER_MARK = '%receiver%';
+const SENDER_PLACEHOLDER = '%sender%';
+const RECEIVER_PLACEHOLDER = '%receiver%';
 
 /**
  * A sentence such as "Robin sent a gift to Noa", in which the names are emphasized. The position of
- * the names depends on the language, so translates the sentence with marks, and then replaces them.
+ * the names depends on the language, so the sentence is translated with placeholders, which are
+ * then replaced with the names.
  */
 function GiftTitle({ senderName, receiverName }: { senderName: string; receiverName: string }) {
   const { t } = useTranslation();
   const sentence = t('{{sender}} 送给 {{receiver}}', {
-    sender: SENDER_MARK,
-    receiver: RECEIVER_MARK,
+    sender: SENDER_PLACEHOLDER,
+    receiver: RECEIVER_PLACEHOLDER,
   });
-  // The pattern has a capturing group, so `split` also returns the marks.
-  const parts = sentence.split(new RegExp(`(${SENDER_MARK}|${RECEIVER_MARK})`));
+  // The pattern has a capturing group, so `split` also returns the placeholders.
+  const parts = sentence.split(new RegExp(`(${SENDER_PLACEHOLDER}|${RECEIVER_PLACEHOLDER})`));
   return (
     <Text>
       {parts.map((part, index) => {
-        if (part === SENDER_MARK) return senderName;
-        if (part === RECEIVER_MARK) return receiverName;
+        if (part === SENDER_PLACEHOLDER) return senderName;
+        if (part === RECEIVER_PLACEHOLDER) return receiverName;
         return (
           <Text key={index} className="font-normal text-text/70">
             {part}

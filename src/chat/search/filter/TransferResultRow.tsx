@@ -10,7 +10,11 @@ import {
 import type { ChatParticipant } from '../data/useChatParticipants';
 import { ExpiredTransferIcon } from '../rows/searchIcons';
 import { useSearchScreenColors } from '../rows/useSearchScreenColors';
-import { PaymentNote, PaymentRow, type SelectableRowProps } from './PaymentRow';
+import {
+  GiftOrTransferNote,
+  GiftOrTransferRow,
+  type SelectableRowProps,
+} from './GiftOrTransferRow';
 
 const STATUS_LABELS_AND_ICONS: Record<
   MoneyTransferStatus,
@@ -44,7 +48,7 @@ export function TransferResultRow({ record, payer, ...row }: TransferResultRowPr
   const { label, glyph: icon } = STATUS_LABELS_AND_ICONS[status];
   const isPending = status === 'pending';
   return (
-    <PaymentRow {...row} giver={payer} title={payer.name} time={getTransferTime(record)}>
+    <GiftOrTransferRow {...row} giver={payer} title={payer.name} time={getTransferTime(record)}>
       <View
         className={cn(
           'h-12 w-12 items-center justify-center rounded-[14px]',
@@ -64,8 +68,8 @@ export function TransferResultRow({ record, payer, ...row }: TransferResultRowPr
             {t(label)}
           </Text>
         </View>
-        <PaymentNote text={note} />
+        <GiftOrTransferNote text={note} />
       </View>
-    </PaymentRow>
+    </GiftOrTransferRow>
   );
 }

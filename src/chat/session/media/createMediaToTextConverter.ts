@@ -1,9 +1,11 @@
 import { pollRecognitionResult, uploadAndRecognize } from './recognizeMedia';
 import { retryFailedMediaRecognition } from './retryFailedMediaRecognition';
-import type { MediaToTextConverter, MediaToTextInput } from './types';
+import type { MediaToTextConverter, MediaToTextConverterOptions } from './types';
 
 /** Returns the functions that upload a chat's images and recordings and convert them to text. */
-export const createMediaToTextConverter = (input: MediaToTextInput): MediaToTextConverter => ({
+export const createMediaToTextConverter = (
+  input: MediaToTextConverterOptions,
+): MediaToTextConverter => ({
   uploadAndRecognize: (uri, messageId, type, uploaded) =>
     uploadAndRecognize(input, { id: messageId, type }, { uri, uploaded }),
   pollRecognitionResult: (jobId, messageId, type) =>

@@ -4,10 +4,10 @@ import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 
 /**
- * The copies are temporary files, so that none of them stays on the device for ever. If the system
- * has deleted a copy, a retry tells the user that the image is missing.
+ * Returns a path in the cache directory, where the system can delete leftover copies. If the copy
+ * is gone when the user retries the upload, a toast says that the image is missing.
  */
-const getImageCopyPath = (messageId: string): string =>
+const getMessageImageCopyPath = (messageId: string): string =>
   `${files.cacheDirectory}picture-${messageId}.jpg`;
 
 /**
@@ -15,11 +15,11 @@ const getImageCopyPath = (messageId: string): string =>
  * retried. Resolves to the URI of the copy, or to the URI of the original image if there is no
  * space.
  */
-export async function storeImageCopy<Uri extends string>(
+export async function storeMessageImageCopy<Uri extends string>(
   messageId: string,
   uri: Uri,
 ): Promise<Uri> {
-  const path = getImageCopyPath(messageId);
+  const path = getMessageImageCopyPath(messageId);
   try {
     await files.copy(uri, path);
     // The type `Uri` can mean that an image contains no metadata, such as the place where a photo
@@ -36,8 +36,8 @@ export async function storeImageCopy<Uri extends string>(
  * Deletes the copy of a message's image after the image was uploaded or refused. Never rejects,
  * even if there is no copy.
  */
-export const deleteImageCopy = (messageId: string): Promise<void> =>
-  files.delete(getImageCopyPath(messageId)).catch(() => undefined);
+export const deleteMessageImageCopy = (messageId: string): Promise<void> =>
+  files.delete(getMessageImageCopyPath(messageId)).catch(() => undefined);
 
 export const IMAGE_REFUSED_TEXT = '图片包含敏感内容，请重新选择';
 
@@ -47,6 +47,6 @@ export function removeUnsafeImageMessage(
   removeMessage: (messageId: string) => void,
 ): void {
   removeMessage(messageId);
-  void deleteImageCopy(messageId);
+  void deleteMessageImageCopy(messageId);
   toast.error(i18n.t(IMAGE_REFUSED_TEXT));
 }

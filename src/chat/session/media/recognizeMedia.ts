@@ -9,12 +9,12 @@ import {
 import { isRejectedByServer, PERMANENT_ERROR_STATUSES, showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { deleteImageCopy } from './imageCopies';
+import { deleteMessageImageCopy } from './imageCopies';
 import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
 import type {
   MediaMessageChanges,
   MediaMessageIdAndType,
-  MediaToTextInput,
+  MediaToTextConverterOptions,
   MediaType,
   StoredMediaFile,
 } from './types';
@@ -46,7 +46,11 @@ interface MediaFile {
  * id. Rejects if a step fails. The caller must then mark the message as failed.
  */
 export async function uploadAndRecognize(
-  { updateRecognitionMessage: updateMessage, refetchAssets, languageCode }: MediaToTextInput,
+  {
+    updateRecognitionMessage: updateMessage,
+    refetchAssets,
+    languageCode,
+  }: MediaToTextConverterOptions,
   { id: messageId, type }: MediaMessageIdAndType,
   { uri, uploaded }: MediaFile,
 ): Promise<string> {
@@ -75,7 +79,7 @@ const POLL_TIMING = { maxTime: IMAGE_POLL_MAX_TIME, interval: IMAGE_POLL_INTERVA
  * text. Never rejects: if the job fails, marks the message as failed and shows a toast.
  */
 export async function pollRecognitionResult(
-  input: MediaToTextInput,
+  input: MediaToTextConverterOptions,
   message: MediaMessageIdAndType,
   jobId: string,
 ): Promise<boolean> {
@@ -85,7 +89,7 @@ export async function pollRecognitionResult(
   try {
     const completion = await pollResult(getResult, { ...POLL_TIMING, id: jobId });
     await input.updateRecognitionMessage(messageId, { status: 'completed', completion });
-    if (type === 'user_image') void deleteImageCopy(messageId);
+    if (type === 'user_image') void deleteMessageImageCopy(messageId);
     return true;
   } catch (error) {
     if (!signal.aborted) await showJobFailure(input, message, error);
@@ -94,7 +98,7 @@ export async function pollRecognitionResult(
 }
 
 async function showJobFailure(
-  { updateRecognitionMessage: updateMessage }: MediaToTextInput,
+  { updateRecognitionMessage: updateMessage }: MediaToTextConverterOptions,
   { id: messageId, type }: MediaMessageIdAndType,
   error: unknown,
 ): Promise<void> {

@@ -13,7 +13,7 @@ import { uploadImageWithoutMetadata } from './copyImageWithoutMetadata';
 import type {
   MediaMessageContent,
   MediaMessageIdAndType,
-  MediaToTextInput,
+  MediaToTextConverterOptions,
   MediaToTextRetryOutcome,
   MediaType,
   StoredMediaFile,
@@ -24,7 +24,7 @@ import type {
  * the role's reply. Never rejects: after a failure, the message is marked as failed again.
  */
 export async function retryFailedMediaRecognition(
-  input: MediaToTextInput,
+  input: MediaToTextConverterOptions,
   message: MediaMessageIdAndType,
 ): Promise<MediaToTextRetryOutcome> {
   const { id, type } = message;
@@ -50,7 +50,7 @@ export async function retryFailedMediaRecognition(
     if (signal.aborted) return 'skipped';
     const { textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
     const errorMsg = getFailureMessage(error, textKeys.notUnderstood);
-    // This call never rejects, either.
+    // `updateRecognitionMessage` never rejects, so this function does not reject either.
     await input.updateRecognitionMessage(id, { status: 'failed', errorMsg });
     return 'failed';
   } finally {
@@ -75,7 +75,7 @@ type RecognitionJob =
  * paid for. Otherwise, uploads the file (again) and starts a new job. Rejects if a step fails.
  */
 async function continueOrStartJob(
-  input: MediaToTextInput,
+  input: MediaToTextConverterOptions,
   messageId: string,
   action: MediaMessageContent,
 ): Promise<RecognitionJob> {
@@ -113,7 +113,7 @@ async function findLocalFile(action: MediaMessageContent): Promise<string | unde
  * message as failed.
  */
 async function moderateImage(
-  { updateRecognitionMessage: updateMessage, removeLocalMessage }: MediaToTextInput,
+  { updateRecognitionMessage: updateMessage, removeLocalMessage }: MediaToTextConverterOptions,
   messageId: string,
   uri: string,
 ): Promise<{ kind: 'approved'; file: StoredMediaFile } | { kind: 'refused' }> {

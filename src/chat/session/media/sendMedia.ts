@@ -12,7 +12,7 @@ import type { SendMessageResult } from '../sending/sendMessage';
 import { deleteMessagesFromDeviceOnly } from '../sending/storeMessages';
 import { copyImageWithoutMetadata } from './copyImageWithoutMetadata';
 import { getLocalMediaUri, MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
-import { removeUnsafeImageMessage, storeImageCopy } from './imageCopies';
+import { removeUnsafeImageMessage, storeMessageImageCopy } from './imageCopies';
 import type {
   MediaMessageContent,
   MediaMessageIdAndType,
@@ -50,11 +50,12 @@ export interface MediaSendingContext {
  */
 
 /**
- * Adds a message with an image or a recording to the chat, and then runs `processFile`. Never
+ * Adds a message with an image or a recording to the chat, and then starts `processFile`. Never
  * rejects.
  *
- * Resolves when the message is stored, or to undefined if the message could not be added.
- * `processed` resolves when `processFile` has ended.
+ * Waits until the message is stored, but not for `processFile`: the promise `processed` in the
+ * result resolves when `processFile` has ended. Resolves to undefined if the message could not be
+ * added.
  */
 async function addMediaMessage(
   sender: MediaSendingContext,
@@ -164,7 +165,7 @@ async function storeImageWithoutMetadata(
 ): Promise<MetadataFreeImageUri> {
   /** Returns the URI of the copy, or of the image itself if there was no space. */
   const storeCopy = async <Uri extends string>(image: Uri): Promise<Uri> => {
-    const imageUri = await storeImageCopy(messageId, image);
+    const imageUri = await storeMessageImageCopy(messageId, image);
     await updateRecognitionMessage(chat, messageId, { imageUri });
     return imageUri;
   };

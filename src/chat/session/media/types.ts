@@ -32,7 +32,7 @@ export type StoredMediaFile = StoredFile;
  * The functions and settings that `createMediaToTextConverter` needs. 1:1 chats and groups pass
  * different ones.
  */
-export interface MediaToTextInput {
+export interface MediaToTextConverterOptions {
   /**
    * Changes the content of an image or voice message. Never rejects.
    *

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { createMediaToTextConverter } from './createMediaToTextConverter';
-import type { MediaToTextConverter, MediaToTextInput } from './types';
+import type { MediaToTextConverter, MediaToTextConverterOptions } from './types';
 
 /**
  * Returns the functions that upload images and recordings and convert them to text. The functions
@@ -12,7 +12,7 @@ export function useRecognitionHandlers({
   handleGenerateWithReplyMode,
   languageCode,
   removeLocalMessage,
-}: MediaToTextInput): MediaToTextConverter {
+}: MediaToTextConverterOptions): MediaToTextConverter {
   return useMemo(
     () =>
       createMediaToTextConverter({

@@ -76,7 +76,7 @@ async function addMemoryOfCall(
     if (!isOnServer || chat.session.aborted) return;
     await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
   } catch (error) {
-    // The memory could not be written, so the message is not marked, either.
+    // The memory could not be written. The call stays stored, so the app tries again later.
     logger.warning('[CallRecord] update memory sync hint failed', error);
   } finally {
     callMessageIdsBeingSummarized.delete(messageId);

@@ -15,17 +15,23 @@ import {
   postMessageAboutMoneyTransfer,
 } from './postMoneyMessages';
 
-/** The atoms in which other screens store items, with the functions that post the items. */
-const POSTING_FUNCTIONS = [
+/**
+ * The atoms in which other screens store gifts, transfers, red packets and calls, each with the
+ * function that adds the messages about them to the chat.
+ */
+const GIFT_AND_CALL_POSTING_FUNCTIONS = [
   [giftParamsAtom, postMessagesAboutBoughtGifts],
   [transferParamsAtom, postMessageAboutMoneyTransfer],
   [redPacketParamsAtom, postMessageAboutClaimedRedPacket],
   [callParamsAtom, postMessagesAboutEndedCalls],
 ] as const;
 
-/** Posts all items whose roles are loaded, and writes the missing memories of earlier calls. */
-function postAllItems(): void {
-  POSTING_FUNCTIONS.forEach(([, post]) => post());
+/**
+ * Posts all gifts, transfers, red packets and calls whose roles are loaded, and writes the missing
+ * memories of earlier calls.
+ */
+function postPendingGiftsAndCalls(): void {
+  GIFT_AND_CALL_POSTING_FUNCTIONS.forEach(([, post]) => post());
   void addCallSummariesToRoleMemories();
 }
 
@@ -54,8 +60,8 @@ function summarizeCallsOnReconnect(): () => void {
  */
 export function startPostingGiftAndCallMessages(): () => void {
   const stopFunctions = [
-    ...POSTING_FUNCTIONS.map(([atom, post]) => atomStore.sub(atom, post)),
-    listenToEvent(EVENTS.CONTACTS_INITIALIZED, postAllItems),
+    ...GIFT_AND_CALL_POSTING_FUNCTIONS.map(([atom, post]) => atomStore.sub(atom, post)),
+    listenToEvent(EVENTS.CONTACTS_INITIALIZED, postPendingGiftsAndCalls),
     // This event fires when the message database is ready. The memories of calls cannot be written
     // before that.
     listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, addCallSummariesToRoleMemories),
@@ -63,6 +69,6 @@ export function startPostingGiftAndCallMessages(): () => void {
   ];
   // Other screens may have stored items before this function was called, and the contacts and the
   // database may be ready already.
-  postAllItems();
+  postPendingGiftsAndCalls();
   return () => stopFunctions.forEach((stop) => stop());
 }

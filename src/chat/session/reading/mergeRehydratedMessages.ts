@@ -6,7 +6,7 @@ import {
 import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
 import { isDatabaseInitialized } from '@/store';
-import { compareMessages } from '../sortMessages';
+import { compareMessagesByTime } from '../sortMessagesByTime';
 
 /** Whether both copies of a message look the same in the list. */
 const hasSameContentAndStatus = (a: LocalMessage, b: LocalMessage): boolean =>
@@ -64,5 +64,5 @@ export function mergeRehydratedMessages(
         (message.syncStatus === 'synced' && !isStoredCopyOlder(other, message)));
     if (!isUpdate) merged.set(message.id, message);
   }
-  return [...merged.values()].sort(compareMessages);
+  return [...merged.values()].sort(compareMessagesByTime);
 }

@@ -6,7 +6,7 @@ import { fetchMissingMessages } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
 import type { ShownPartOfChat } from './LoadedChatHistory';
 import { MESSAGE_PAGE_SIZE, readLocalMessagePage } from './localPages';
-import { hasOlderMessages, readOlderMessages } from './readOlderMessages';
+import { hasOlderMessages, loadOlderMessagePage } from './loadOlderMessagePage';
 import { findNewestVisibleMessage, showMessages } from './showMessages';
 
 /**
@@ -26,14 +26,14 @@ export async function loadMore(
 }
 
 async function loadOlderMessages(chat: ChatController): Promise<void> {
-  const wasAroundTarget = isAroundTarget(chat);
+  const wasAroundTarget = isShowingMessagesAroundTarget(chat);
   chat.change({ loadMoreLoading: true, loadMoreFailed: false });
   chat.history.recordScrollBack();
   try {
-    const page = await readOlderMessages(chat);
+    const page = await loadOlderMessagePage(chat);
     // If the user has sent a message in the meantime, the list has jumped from old messages to the
     // newest ones. Drop the page, because messages would be missing after it.
-    const hasJumped = wasAroundTarget && !isAroundTarget(chat);
+    const hasJumped = wasAroundTarget && !isShowingMessagesAroundTarget(chat);
     if (!chat.isOnScreen() || hasJumped) return;
     showMessages(chat, page.messages);
     const hasMore = await hasOlderMessages(chat, page.range);
@@ -48,7 +48,7 @@ async function loadOlderMessages(chat: ChatController): Promise<void> {
   }
 }
 
-const isAroundTarget = (chat: ChatController): boolean =>
+const isShowingMessagesAroundTarget = (chat: ChatController): boolean =>
   chat.history.position.kind === 'aroundTarget';
 
 /**
@@ -92,8 +92,9 @@ async function loadNewerPage(
     // If the user has sent a message in the meantime, the list has jumped to the newest messages.
     // Drop the page, because messages would be missing after it.
     if (!chat.isOnScreen() || chat.history.position !== position) return;
-    // The next page begins after the last visible message. It thus contains the hidden messages
-    // again, which the role is still "typing".
+    // The messages of a new reply appear one after another, so the last ones may still be hidden.
+    // Begin the next page after the last visible message, so that the page contains the hidden
+    // messages again.
     const newest = findNewestVisibleMessage(newer);
     if (newest) chat.history.showAroundTarget(newest);
     showMessages(chat, newer);

@@ -11,12 +11,12 @@ import type { ChatViewState } from '../types';
  */
 const READ_TIMEOUT_MS = 50;
 /** Within this time, in milliseconds, several requests to preload a chat share one read. */
-const SHARED_READ_TTL_MS = 1000;
+const PRELOAD_DEDUPE_INTERVAL_MS = 1000;
 /**
- * A chat does not open with preloaded messages that are older than this, in milliseconds. Slow
- * phones need seconds to render the chat's screen.
+ * How long after the preload a chat can open with the preloaded messages, in milliseconds. This
+ * includes the time to render the screen, which takes seconds on slow phones.
  */
-const MAX_AGE_WHEN_OPENED_MS = 10_000;
+const PRELOADED_MESSAGES_MAX_AGE_MS = 10_000;
 
 interface PreloadedPage {
   chatId: string;
@@ -25,16 +25,16 @@ interface PreloadedPage {
   messages: LocalMessage[];
 }
 
-interface Preload {
+interface MessagePreload {
   page: PreloadedPage;
   /** Resolves when `page` contains the messages, or after `READ_TIMEOUT_MS`. */
   end: Promise<void>;
 }
 
 /** Contains only the chat that was preloaded last. */
-const getPreloadCache = memoizeUntilSignOut((): { preload?: Preload } => ({}));
+const getPreloadCache = memoizeUntilSignOut((): { preload?: MessagePreload } => ({}));
 
-function findPreload(chatId: string, maxAgeMs: number): Preload | undefined {
+function findPreload(chatId: string, maxAgeMs: number): MessagePreload | undefined {
   const { preload } = getPreloadCache();
   const isUsable =
     preload?.page.chatId === chatId && Date.now() - preload.page.startedAt <= maxAgeMs;
@@ -46,7 +46,7 @@ function findPreload(chatId: string, maxAgeMs: number): Preload | undefined {
  * chat then opens with these messages instead of an empty list. Never rejects.
  */
 export function preloadNewestMessages(chatId: string): Promise<void> {
-  const running = findPreload(chatId, SHARED_READ_TTL_MS);
+  const running = findPreload(chatId, PRELOAD_DEDUPE_INTERVAL_MS);
   if (running) return running.end;
   const page: PreloadedPage = { chatId, startedAt: Date.now(), messages: [] };
   const end = waitWithTimeout(readMessagesInto(page), READ_TIMEOUT_MS);
@@ -64,7 +64,7 @@ async function readMessagesInto(page: PreloadedPage): Promise<void> {
  * read in advance. Returns an empty object if there are none.
  */
 export function getPreloadedChatState(chatId: string): Partial<ChatViewState> {
-  const stored = findPreload(chatId, MAX_AGE_WHEN_OPENED_MS)?.page.messages ?? [];
+  const stored = findPreload(chatId, PRELOADED_MESSAGES_MAX_AGE_MS)?.page.messages ?? [];
   if (stored.length === 0) return {};
   const visible = applyRoleRecallLocalState(chatId, stored).filter(
     ({ id }) => !undisplayedMessageIds.has(id),

@@ -53,8 +53,8 @@ export function decideReplyRetry(
       return isOffline ? 'retryByApp' : 'settled';
     case 'cancelled':
     case 'failed': {
-      const mayBePaid = wasOrdered || outcome.jobState !== undefined;
-      if (!mayBePaid) return isOffline ? 'retryByApp' : 'settled';
+      const isPossiblyPaid = wasOrdered || outcome.jobState !== undefined;
+      if (!isPossiblyPaid) return isOffline ? 'retryByApp' : 'settled';
       // If the server already has the job, the app only has to fetch the reply. Otherwise, let the
       // user order the reply with "Try again", because an automatic order could remove this button
       // just as the user presses it.

@@ -6,8 +6,8 @@ import { hasChatDatabaseLock } from '@/store';
 import type { ChatController } from '../ChatController';
 import { decideReplyRetry, type ReplyRetryDecision } from './decideReplyRetry';
 import {
+  isPossiblyPaid,
   markReplyAsRequested,
-  mayBePaid,
   recordWhetherReplyNeedsRetry,
   removePendingReply,
   type PendingReply,
@@ -44,7 +44,7 @@ async function tryToFetchReply(
   if (!isOnline || chatSignal.aborted || session.aborted) return 'retryByApp';
 
   const allMsgs = getMessagesApprovedByModeration(chat);
-  const redPacketActivityId = chooseRedPacket(pendingReply, allMsgs);
+  const redPacketActivityId = chooseRedPacketCampaignId(pendingReply, allMsgs);
   const outcome = await generate({
     allMsgs,
     questionId: messageId,
@@ -52,8 +52,9 @@ async function tryToFetchReply(
     // All attempts use the same key and the same job, so that the user pays only once.
     idempotencyKey: id,
     jobId,
-    // Fetch a reply that may be paid for, even while another reply is in progress.
-    bypassConcurrentGuard: mayBePaid(pendingReply),
+    // If the user may already have paid for this reply, fetch it even while another reply is in
+    // progress.
+    bypassConcurrentGuard: isPossiblyPaid(pendingReply),
     isRetriedWhenOnline: true,
     onJob(state, newJobId) {
       if (state !== 'ended') markReplyAsRequested(chatId, id, newJobId, redPacketActivityId);
@@ -73,8 +74,11 @@ async function tryToFetchReply(
  * Returns the id of the campaign whose red packet comes with the reply, if any. Decides at random
  * when the reply is first ordered. Further attempts to get the same reply keep the decision.
  */
-function chooseRedPacket(pendingReply: PendingReply, messages: LocalMessage[]): string | undefined {
-  if (mayBePaid(pendingReply)) return pendingReply.redPacketActivityId;
+function chooseRedPacketCampaignId(
+  pendingReply: PendingReply,
+  messages: LocalMessage[],
+): string | undefined {
+  if (isPossiblyPaid(pendingReply)) return pendingReply.redPacketActivityId;
   const question = messages.find(({ id }) => id === pendingReply.messageId);
   return chooseRandomRedPacketCampaignId(question);
 }

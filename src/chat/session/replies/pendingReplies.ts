@@ -42,21 +42,21 @@ type ReplyState = 'due' | 'fetching' | 'failed';
  * What is known about the pending replies in this session. Not stored on the device: after a
  * restart or another sign-in, the app must request all these replies again.
  */
-const getSessionState = memoizeUntilSignOut(() => ({
+const getPendingRepliesState = memoizeUntilSignOut(() => ({
   /** The states by reply id. Replies without an entry are "due". */
   states: new Map<string, Exclude<ReplyState, 'due'>>(),
   /**
-   * Ids of replies that were recorded in this session. All other replies may have arrived before
-   * the app was last closed, so check this before requesting them.
+   * Ids of replies that were recorded in this session. An older reply may have arrived just before
+   * the app was closed, so the app looks for it on the device before requesting it again.
    */
   newReplyIds: new Set<string>(),
 }));
 
 const getReplyState = ({ id }: PendingReply): ReplyState =>
-  getSessionState().states.get(id) ?? 'due';
+  getPendingRepliesState().states.get(id) ?? 'due';
 
-/** Whether the app has already ordered the reply, so that the user may have paid for it. */
-export const mayBePaid = ({ isOrdered, jobId }: PendingReply): boolean =>
+/** Whether the app has already ordered the reply. The user may then have paid for it. */
+export const isPossiblyPaid = ({ isOrdered, jobId }: PendingReply): boolean =>
   Boolean(isOrdered || jobId);
 
 /**
@@ -75,7 +75,7 @@ export function recordPendingReply(chatId: string, messages: LocalMessage[]): vo
     return;
   }
   const id = createId();
-  getSessionState().newReplyIds.add(id);
+  getPendingRepliesState().newReplyIds.add(id);
   pendingReplyStore.change(chatId, (replies) =>
     addPendingReply(replies, { id, messageId, messageTime }),
   );
@@ -103,7 +103,7 @@ function addPendingReply(
 
 /** Makes a reply "due" again if it has failed. */
 function allowReplyRetry(reply: PendingReply): void {
-  if (getReplyState(reply) === 'failed') getSessionState().states.delete(reply.id);
+  if (getReplyState(reply) === 'failed') getPendingRepliesState().states.delete(reply.id);
 }
 
 /**
@@ -122,7 +122,8 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
     .getReplies(chatId)
     .some(
       (reply) =>
-        reply.messageId === messageId && (mayBePaid(reply) || getReplyState(reply) === 'fetching'),
+        reply.messageId === messageId &&
+        (isPossiblyPaid(reply) || getReplyState(reply) === 'fetching'),
     );
 }
 
@@ -141,7 +142,7 @@ export function getNewRepliesAndMarkAsFetching(
   const due = pendingReplyStore
     .getReplies(chatId)
     .filter((reply) => getReplyState(reply) === 'due' && ids.has(reply.messageId));
-  due.forEach(({ id }) => getSessionState().states.set(id, 'fetching'));
+  due.forEach(({ id }) => getPendingRepliesState().states.set(id, 'fetching'));
   return due;
 }
 
@@ -178,7 +179,7 @@ function removeRedundantPendingReplies(
   claimed: PendingReply[],
   messages: LocalMessage[],
 ): PendingReply[] {
-  const unordered = claimed.filter((reply) => !mayBePaid(reply));
+  const unordered = claimed.filter((reply) => !isPossiblyPaid(reply));
   const newestId = messages.findLast(({ id }) =>
     unordered.some(({ messageId }) => messageId === id),
   )?.id;
@@ -200,7 +201,7 @@ async function removeAlreadyReceivedReplies(
 ): Promise<PendingReply[]> {
   const hasArrived = await Promise.all(
     claimed.map(async ({ id, jobId, messageId }) => {
-      const isFromThisSession = getSessionState().newReplyIds.has(id);
+      const isFromThisSession = getPendingRepliesState().newReplyIds.has(id);
       if (isFromThisSession) return false;
       const isReceived = await hasThisDeviceReceivedReply(jobId ?? messageId);
       if (isReceived) removePendingReply(chatId, id);
@@ -257,7 +258,7 @@ export function recordWhetherReplyNeedsRetry(
   id: string,
   decision: ReplyRetryDecision,
 ): void {
-  const { states } = getSessionState();
+  const { states } = getPendingRepliesState();
   switch (decision) {
     case 'settled':
       removePendingReply(chatId, id);

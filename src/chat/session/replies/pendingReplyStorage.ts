@@ -31,14 +31,17 @@ export interface PendingReply {
 /** The pending replies by the id of the chat, oldest first. */
 type PendingRepliesByChat = Record<string, PendingReply[]>;
 
-/** The stored names call the replies "due". They are from earlier versions of the app. */
+/**
+ * These storage keys call pending replies "due". Do not rename the keys, or stored replies are
+ * lost.
+ */
 const DISK_KEY = 'due_replies';
 const BACKUP_KEY = 'due_replies_news';
 
 const reportStorageError = (error: unknown, operation: string): void =>
   reportError(error, { module: 'dueReplies', operation });
 
-interface Change {
+interface PendingReplyChange {
   chatId: string;
   update: (replies: PendingReply[]) => PendingReply[];
 }
@@ -56,7 +59,7 @@ class PendingReplyStore {
   /** Until `load` has ended, these are only the replies from the backup, and new ones. */
   private replies = this.backup;
   /** The changes that `load` must repeat. Undefined when `load` has ended. */
-  private changesBeforeLoad?: Change[] = [];
+  private changesBeforeLoad?: PendingReplyChange[] = [];
   private loading?: Promise<void>;
   /** Whether `replies` contains the replies from the disk. Stays false if reading fails. */
   private isDiskRead = false;
@@ -70,7 +73,7 @@ class PendingReplyStore {
   }
 
   /** Changes the pending replies of a chat. `load` may call `update` a second time. */
-  change(chatId: string, update: Change['update']): void {
+  change(chatId: string, update: PendingReplyChange['update']): void {
     const change = { chatId, update };
     this.changesBeforeLoad?.push(change);
     this.replies = applyChange(this.replies, change);
@@ -118,7 +121,10 @@ class PendingReplyStore {
   }
 }
 
-function applyChange(all: PendingRepliesByChat, { chatId, update }: Change): PendingRepliesByChat {
+function applyChange(
+  all: PendingRepliesByChat,
+  { chatId, update }: PendingReplyChange,
+): PendingRepliesByChat {
   const { [chatId]: replies = [], ...others } = all;
   const left = update(replies);
   return left.length > 0 ? { ...others, [chatId]: left } : others;
@@ -137,7 +143,10 @@ function mergeReplies(
   return merged;
 }
 
-/** Skips damaged records, so that all others are still fetched. They may be paid for. */
+/**
+ * Skips damaged records, so that the app still fetches all other replies. The user may already have
+ * paid for these replies.
+ */
 function selectValidReplies(stored: unknown): PendingRepliesByChat {
   const chats = Object.entries(stored ?? {}).map(([chatId, value]: [string, unknown]) => {
     const records: unknown[] = Array.isArray(value) ? value : [value];

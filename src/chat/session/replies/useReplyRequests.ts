@@ -9,7 +9,7 @@ import type { LocalMessage } from '@/model';
 import { hasChatDatabaseLock, useHasChatDatabaseLock } from '@/store';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { ChatController } from '../ChatController';
-import { moderateTextsThen } from '../sending/textModeration';
+import { runAfterModeratingTexts } from '../sending/textModeration';
 import {
   allowReplyRetries,
   getDueRepliesAndMarkAsFetching,
@@ -91,7 +91,7 @@ function createReplyRequester(
       else await retryMessage();
     },
     async moderateAndFetchReplies() {
-      const claimed = await moderateTextsThen(chat, claimReplies);
+      const claimed = await runAfterModeratingTexts(chat, claimReplies);
       await fetchReplies(claimed);
     },
   };

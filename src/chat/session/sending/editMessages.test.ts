@@ -7,7 +7,7 @@ import { setDirectTranslation } from '../../translation/messageTranslations';
 import { convertToAudio } from './convertToAudio';
 import { deleteMessage, editMessage } from './editMessages';
 import type { ChatController } from '../ChatController';
-import { createChatViewSetters } from '../chatHistoryActions';
+import { createChatScreenStateSetters } from '../chatHistoryActions';
 import {
   createUserMessagesWithTimes,
   openTestChat,
@@ -121,7 +121,7 @@ describe('the quote in the composer', () => {
   });
 
   it('is removed if the role replaces the message with a new reply', () => {
-    const { setMessages } = createChatViewSetters(chat);
+    const { setMessages } = createChatScreenStateSetters(chat);
     deleteMessagesFromAllSources(['m1'], 'chat', setMessages, chat.getView().messages);
     expect(atomStore.get(chat.quote)).toBeNull();
   });

@@ -8,13 +8,13 @@ import { changeAndUploadMessage, changeMessageOnDevice } from './changeMessageOn
 /**
  * Deletes messages on the device, then on the server. If the request fails, it is repeated later.
  */
-export function deleteFromChat(chat: ChatController, messageIds: string[]): void {
+export function deleteMessagesFromChat(chat: ChatController, messageIds: string[]): void {
   chat.removeMessages(messageIds);
   void deleteMessages(chat.chatId, messageIds);
 }
 
 export const deleteMessage = (chat: ChatController, messageId: string): void =>
-  deleteFromChat(chat, [messageId]);
+  deleteMessagesFromChat(chat, [messageId]);
 
 /**
  * Replaces the content of a message, first on the device and then on the server. `action` is the
@@ -23,8 +23,8 @@ export const deleteMessage = (chat: ChatController, messageId: string): void =>
  * There are two exceptions:
  * - Users cannot edit recordings. Only the path of the file changes, and only on this device, after
  *   the app has downloaded the file again.
- * - A text that moderation has refused is no longer a message. It changes in the composer, which
- *   contains the text.
+ * - If moderation has refused a text, its message is deleted and the text is back in the composer.
+ *   This function then replaces the text in the composer.
  */
 export async function editMessage(
   chat: ChatController,
@@ -32,8 +32,8 @@ export async function editMessage(
   action: object,
 ): Promise<void> {
   const shown = chat.getView().messages.find(({ id }) => id === messageId);
-  // Keep the sender of a group's message. Only messages of 1:1 chats, which have no such fields, are
-  // also edited while the list does not show them.
+  // Keep the fields that only messages in groups have, such as the sender. If the list does not
+  // show the message, the chat is a 1:1 chat, so there are no such fields.
   const groupFields = shown ? getGroupMessageFields(shown.content) : {};
   const content = JSON.stringify({ ...action, ...groupFields });
   const edited = parseMessageContent(content);

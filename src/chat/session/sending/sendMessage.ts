@@ -6,7 +6,7 @@ import type { ChatController } from '../ChatController';
 import type { TextMessageOptions } from '../types';
 import { createAndShowUserMessage } from './createAndShowUserMessages';
 import { storeMessages, type StoreMessagesResult } from './storeMessages';
-import { toTextContent } from './textContent';
+import { buildTextMessageContent } from './textContent';
 import { trackSendMessage } from './trackSendMessage';
 import { syncSingleMessage } from './uploads';
 
@@ -15,16 +15,16 @@ import { syncSingleMessage } from './uploads';
  * 1. `sendMessage` checks whether the user may send the message.
  * 2. `sendMessageWithoutChecks` shows and stores the message.
  * 3. `syncSingleMessage` uploads the message when it is stored, unless its type is in
- *    `MESSAGE_TYPES_UPLOADED_LATER`.
+ *    `MESSAGE_TYPES_WITH_DELAYED_UPLOAD`.
  */
 
-interface UncheckedMessage extends Pick<TextMessageOptions, 'topic'> {
+interface NewUserMessage extends Pick<TextMessageOptions, 'topic'> {
   content: string;
   type: MessageType;
   contact?: Contact;
 }
 
-interface OutgoingMessage extends UncheckedMessage, TextMessageOptions {
+interface OutgoingMessage extends NewUserMessage, TextMessageOptions {
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
 }
@@ -42,7 +42,7 @@ export interface SendMessageResult {
  * Types of messages that are not uploaded immediately. Texts wait for moderation, images for the
  * upload of their file, and recordings for their transcript.
  */
-const MESSAGE_TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.Voice];
+const MESSAGE_TYPES_WITH_DELAYED_UPLOAD = [MessageType.Text, MessageType.Image, MessageType.Voice];
 
 /**
  * Shows, stores and uploads a message of the user. Does not check whether the user may send it, so
@@ -50,9 +50,9 @@ const MESSAGE_TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, Messa
  */
 export function sendMessageWithoutChecks(
   chat: ChatController,
-  { content, type, contact, topic }: UncheckedMessage,
+  { content, type, contact, topic }: NewUserMessage,
 ): SendMessageResult {
-  const isUploadedLater = MESSAGE_TYPES_UPLOADED_LATER.includes(type);
+  const isUploadedLater = MESSAGE_TYPES_WITH_DELAYED_UPLOAD.includes(type);
   const message = createAndShowUserMessage(chat, content, {
     syncStatus: isUploadedLater ? 'local' : 'pending',
     lastMessageTime: contact?.lastMessageTime,
@@ -76,7 +76,7 @@ export function sendMessage(
   if (!content.trim() || !canSendMessagesToRole(chat, contact)) return undefined;
   if (!validateSendMessage(balance)) return undefined;
   const isText = type === MessageType.Text;
-  const storedContent = isText ? toTextContent(content, quotedMessage) : content;
+  const storedContent = isText ? buildTextMessageContent(content, quotedMessage) : content;
   return sendMessageWithoutChecks(chat, { ...message, content: storedContent }).message;
 }
 

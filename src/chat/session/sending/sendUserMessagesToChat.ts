@@ -58,7 +58,10 @@ export function sendUserMessagesToChat(
   return { messages, stored };
 }
 
-/** Resolves when the messages are stored. Does not wait for the upload. */
+/**
+ * Stores the messages, and then starts to upload them. Does not wait for the upload. Resolves to
+ * false if the database has not stored the messages, or if the user has signed out.
+ */
 async function storeAndUploadMessages(
   chat: ChatController,
   messages: LocalMessage[],

@@ -3,7 +3,7 @@ import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { writeMessagesToDatabase } from '@/store/sync';
 import type { ChatController } from '../ChatController';
-import { showSyncStatus } from './uploadStates';
+import { updateSyncStatusInChat } from './uploadStates';
 
 /**
  * The result of writing new messages:
@@ -23,7 +23,8 @@ export async function storeMessages(
   chat: ChatController,
   messages: LocalMessage[],
 ): Promise<StoreMessagesResult> {
-  // `writeMessagesToDatabase` does the same check before its first `await`.
+  // Check this before the call: `writeMessagesToDatabase` decides at its start whether to use the
+  // database, and the database may open while the call is running.
   const isDatabaseOpen = shouldUseDatabase(chat.chatId);
   try {
     await writeMessagesToDatabase(chat.chatId, { added: messages });
@@ -31,7 +32,7 @@ export async function storeMessages(
   } catch (error) {
     logger.error('Failed to store messages:', error);
     const ids = messages.map(({ id }) => id);
-    showSyncStatus(chat, ids, 'failed');
+    updateSyncStatusInChat(chat, ids, 'failed');
     return 'failed';
   }
 }

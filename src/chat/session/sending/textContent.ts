@@ -6,7 +6,7 @@ import { parseMessageContent, type LocalMessage, type QuotedMessage } from '@/mo
  * are stored as JSON, and so are texts that look like JSON themselves, since they would otherwise
  * be parsed as another message type.
  */
-export const toTextContent = (text: string, quotedMessage?: QuotedMessage): string =>
+export const buildTextMessageContent = (text: string, quotedMessage?: QuotedMessage): string =>
   quotedMessage || isValidJson(text)
     ? JSON.stringify({ type: 'text', content: text, quotedMessage })
     : text;

@@ -11,7 +11,7 @@ import type { ChatController } from '../ChatController';
 import { editMessage } from './editMessages';
 import { sendMessage } from './sendMessage';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
-import { moderateTexts, moderateTextsThen } from './textModeration';
+import { moderateTexts, runAfterModeratingTexts } from './textModeration';
 import { getNewRepliesAndMarkAsFetching } from '../replies/pendingReplies';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -84,7 +84,7 @@ it('lets the caller claim the reply to a text before the next text needs one', a
   };
   const outcomes = ['one', 'two'].map((content) => {
     sendMessage(chat, { content, type: MessageType.Text });
-    return moderateTextsThen(chat, claimReplies);
+    return runAfterModeratingTexts(chat, claimReplies);
   });
   await settle();
   check('one').approve(true);

@@ -45,14 +45,14 @@ const textIdsBeingModerated = new Set<string>();
 export const moderateTexts = (
   chat: ChatController,
   messages = chat.getView().messages,
-): Promise<void> => moderateTextsThen(chat, async () => undefined, messages);
+): Promise<void> => runAfterModeratingTexts(chat, async () => undefined, messages);
 
 /**
  * Does the same as `moderateTexts`, then calls `work` and returns its result. Texts that the user
  * sends later are not uploaded until `work` has finished, so `work` can request a reply to each
  * text. Otherwise, the role would reply only to the newest text.
  */
-export async function moderateTextsThen<Result>(
+export async function runAfterModeratingTexts<Result>(
   chat: ChatController,
   work: () => Promise<Result>,
   messages = chat.getView().messages,
@@ -131,7 +131,7 @@ async function applyModerationResults(
       ? chat.getView().messages
       : await readStoredMessages(chat.chatId, texts);
     if (chat.session.aborted) return;
-    const { approved, unchecked, edited } = compareWithCurrentTexts(moderated, current);
+    const { approved, unchecked, edited } = splitTextsByModerationResult(moderated, current);
     editedTexts = edited;
     showMessagesAsWaitingForUpload(chat, unchecked);
     // This call marks the texts as approved before its first `await`. Otherwise, the user could
@@ -169,7 +169,7 @@ interface TextsAfterModeration {
 }
 
 /** Decides what happens to moderated texts. Leaves out texts that the user has deleted. */
-function compareWithCurrentTexts(
+function splitTextsByModerationResult(
   moderated: ModeratedText[],
   currentMessages: LocalMessage[],
 ): TextsAfterModeration {

@@ -43,7 +43,7 @@ interface ChatWithUnsentTexts {
 
 /** Reads the texts that wait for moderation, from all chats. */
 async function readChatsWithUnsentTexts(): Promise<ChatWithUnsentTexts[]> {
-  // Some of these messages are images and recordings.
+  // The query also finds images and recordings. `isAwaitingModeration` removes them below.
   const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
     "SELECT id, chat_id FROM messages WHERE sync_status = 'local' AND role = 'user'",
   );

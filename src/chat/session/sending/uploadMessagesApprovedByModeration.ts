@@ -6,7 +6,7 @@ import { recordPendingReply } from '../replies/pendingReplies';
 import { moveTextsRefusedByServerToComposer } from './moveTextsToComposer';
 import { storeMessages, type StoreMessagesResult } from './storeMessages';
 import { uploadMessage } from './uploads';
-import { showSyncStatus } from './uploadStates';
+import { updateSyncStatusInChat } from './uploadStates';
 
 /**
  * Starts to upload texts that have passed moderation, and records that the role must reply to them.
@@ -21,13 +21,13 @@ export async function uploadMessagesApprovedByModeration(
   if (texts.length === 0) return;
   recordPendingReply(chat.chatId, texts);
   const ids = texts.map(({ id }) => id);
-  showSyncStatus(chat, ids, 'pending');
+  updateSyncStatusInChat(chat, ids, 'pending');
   const result = await markApprovedMessagesForUpload(chat, texts);
   // If the database has not stored the texts yet, the offline queue stores and uploads them later.
   if (result !== 'stored') return;
   // Show the status again, because a screen that was opened in the meantime may show the old status
   // from the database.
-  showSyncStatus(chat, ids, 'pending');
+  updateSyncStatusInChat(chat, ids, 'pending');
   void uploadMessagesOneByOne(chat, texts);
 }
 

@@ -31,8 +31,8 @@ export async function showUploadStatesFromDatabase(chat: ChatController): Promis
     const pendingCount = await MessageRepository.getPendingCount(chatId);
     const shown = chat.latest.getView().messages;
     const unsent = shown.filter(({ syncStatus }) => syncStatus !== 'synced');
-    // Read the messages last, so that overlapping calls show their states in the order in which they
-    // have read them.
+    // Read the upload states last, immediately before they are shown. Otherwise, an overlapping
+    // call could show newer states first, and this call would replace them with older ones.
     const stored = await MessageRepository.getByIds(unsent.map(({ id }) => id));
     if (chat.session.aborted) return;
     // Skip messages whose stored state is still "local" (not moderated yet), because the list may
@@ -46,7 +46,7 @@ export async function showUploadStatesFromDatabase(chat: ChatController): Promis
   }
 }
 
-export const showSyncStatus = (
+export const updateSyncStatusInChat = (
   chat: ChatController,
   messageIds: string[],
   syncStatus: SyncStatus,

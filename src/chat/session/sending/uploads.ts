@@ -9,8 +9,8 @@ import type { MessageUploadCounts } from '../types';
 import { readStoredMessages, storeMessages, type StoreMessagesResult } from './storeMessages';
 import {
   showMessagesAsWaitingForUpload,
-  showSyncStatus,
   showUploadStatesFromDatabase,
+  updateSyncStatusInChat,
 } from './uploadStates';
 
 /*
@@ -91,7 +91,7 @@ async function prepareMessagesForUpload(
 ): Promise<void> {
   const hasFailed = ({ syncStatus }: LocalMessage) => syncStatus === 'failed';
   const failedIds = messages.filter(hasFailed).map(({ id }) => id);
-  showSyncStatus(chat, failedIds, 'pending');
+  updateSyncStatusInChat(chat, failedIds, 'pending');
 
   const stored = await readStoredMessages(chat.chatId, messages);
   await MessageRepository.batchUpdateSyncStatus(
@@ -133,9 +133,8 @@ export async function syncPendingMessages(chat: ChatController): Promise<void> {
 const getChatIdsWaitingForDatabase = memoizeUntilSignOut(() => new Set<string>());
 
 /**
- * Waits for `KV_MIGRATION_COMPLETED`. The app emits this event when the database has the messages of
- * all chats, so the event cannot have passed while `syncPendingMessages` finds that the database is
- * not ready.
+ * Calls `syncPendingMessages` again when the database has the messages of all chats. The app then
+ * emits `KV_MIGRATION_COMPLETED`, so this event is still to come if the database is not ready.
  */
 function syncPendingMessagesWhenDatabaseIsReady(chat: ChatController): void {
   const waitingChatIds = getChatIdsWaitingForDatabase();

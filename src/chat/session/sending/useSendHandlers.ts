@@ -17,7 +17,7 @@ import { moveTextsRefusedByServerToComposer } from './moveTextsToComposer';
 import { sendMessage } from './sendMessage';
 import { syncMultipleMessages } from './uploads';
 
-interface ChatSendActionsInput {
+interface SendHandlersInput {
   chat: ChatController;
   contact?: Contact;
   profile: UserProfile;
@@ -35,14 +35,14 @@ export function useSendHandlers({
   balance,
   recognition,
   requests,
-}: ChatSendActionsInput): ChatSendActions {
+}: SendHandlersInput): ChatSendActions {
   // Fetch the minimum balance for recordings as soon as the chat opens, because
   // `addMediaToRoleChat` only reads it from the cache.
   useEffect(() => {
     void prefetchMinBalanceToSendRecordings();
   }, []);
   return useMemo(
-    () => createChatSendActions({ chat, contact, profile, balance, recognition, requests }),
+    () => createSendHandlers({ chat, contact, profile, balance, recognition, requests }),
     [chat, contact, profile, balance, recognition, requests],
   );
 }
@@ -54,26 +54,29 @@ interface MessageToSend extends TextMessageOptions {
   balance?: number;
 }
 
-function createChatSendActions({
+function createSendHandlers({
   chat,
   contact,
   profile,
   balance: currentBalance,
   recognition,
   requests: { requestReply, moderateAndFetchReplies },
-}: ChatSendActionsInput): ChatSendActions {
+}: SendHandlersInput): ChatSendActions {
   /** Sends a message without a file. Returns its id, or undefined if it was not sent. */
   const send = ({ balance = currentBalance, ...newMessage }: MessageToSend): string | undefined => {
     const message = sendMessage(chat, { ...newMessage, balance, contact });
     if (!message) return undefined;
-    // The role must not read a text before its moderation. Other messages without a file need none,
+    // The role must not read a text before its moderation. Stickers and nudges need no moderation,
     // because users do not write their content.
     if (newMessage.type === MessageType.Text) void moderateAndFetchReplies();
     else void requestReply();
     return message.id;
   };
 
-  /** Sends messages with a file. Images have a moderation of their own. */
+  /**
+   * Functions for sending images and recordings. `sendImage` sends images to moderation, and
+   * `moderateAndFetchReplies` only texts.
+   */
   const mediaSender: MediaSendingContext = {
     chat,
     recognition,

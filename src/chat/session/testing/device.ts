@@ -167,7 +167,7 @@ export function sendImageWithDescription(completion: string): string {
 export const clear = (): Promise<void> => deleteChat(CHAT_ID);
 
 /** Uploads all unsent messages. Resolves to whether any unsent messages are left. */
-export async function uploadAndCheckForUnsentMessages(): Promise<boolean> {
+export async function uploadMessagesAndCheckForUnsent(): Promise<boolean> {
   await sendUnsentTexts();
   await SyncService.syncAllPending();
   const messages = await MessageRepository.getAllMessages(CHAT_ID);

@@ -11,14 +11,14 @@ export const keyValueStore = {
 
 export const storageAccess = { canWrite: true };
 
-type Listener = (isConnected: boolean) => void;
+type ConnectionListener = (isConnected: boolean) => void;
 
 let connected = true;
-const listeners = new Set<Listener>();
+const listeners = new Set<ConnectionListener>();
 
 export const isConnected = async (): Promise<boolean> => connected;
 
-export function subscribeToConnectionChanges(listener: Listener): () => void {
+export function subscribeToConnectionChanges(listener: ConnectionListener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }

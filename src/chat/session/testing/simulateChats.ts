@@ -195,7 +195,7 @@ const toMessageIdAndText = (
 async function uploadAllMessages({ device, connection }: SimulatedUser): Promise<boolean> {
   for (let pass = 0; pass < 20; pass += 1) {
     await connection.waitUntilIdle();
-    const hasMore = await device.uploadAndCheckForUnsentMessages();
+    const hasMore = await device.uploadMessagesAndCheckForUnsent();
     if (!hasMore) return true;
   }
   return false;

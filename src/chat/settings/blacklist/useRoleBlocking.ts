@@ -19,13 +19,13 @@ function changeBlacklist(contact: Contact, blockedByUser: boolean): void {
   // Pass the changed role, because the prompt for the reaction must describe the new state. If the
   // user changes the blacklist again or clears the chat, the reaction is cancelled.
   // `runInBackground` does not report this as an error.
-  runInBackground(letRoleReact({ ...contact, blockedByUser }), {
+  runInBackground(letRoleReactToBlocking({ ...contact, blockedByUser }), {
     module: 'chat',
     operation: 'reactToBlacklist',
   });
 }
 
-async function letRoleReact(role: Contact): Promise<void> {
+async function letRoleReactToBlocking(role: Contact): Promise<void> {
   const hasRoleBlockedUser = role.blocked;
   if (role.blockedByUser) {
     // The role writes messages or, if it had blocked the user before, may unblock the user.

@@ -1,4 +1,4 @@
-import { getChatReplyManager } from '@/ai/pipeline/run/ChatReplyManager';
+import { getActiveChatReplies } from '@/ai/pipeline/run/ChatReplyManager';
 import { abortAllRunningTasksOfChat } from '@/core/events';
 import { setContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
@@ -22,7 +22,7 @@ test('clearing an open chat also removes its messages on screen, and stops its r
   const chat = new ChatController('chat');
   chat.open();
   chat.setMessages([question]);
-  const replies = getChatReplyManager('chat');
+  const replies = getActiveChatReplies('chat');
   const runs = [
     { id: 'answer', questionId: 'question', triggerId: 'question' },
     { id: 'reaction to an event', questionId: 'question' },

@@ -1,4 +1,4 @@
-import { getChatReplyManager } from '@/ai/pipeline/run/ChatReplyManager';
+import { getActiveChatReplies } from '@/ai/pipeline/run/ChatReplyManager';
 import { findControllersOfOpenScreens } from '../../session/ChatController';
 
 /**
@@ -6,7 +6,7 @@ import { findControllersOfOpenScreens } from '../../session/ChatController';
  * messages are deleted. Otherwise, an open screen would store and show them again.
  */
 export function stopRepliesAndClearOpenScreens(chatId: string): void {
-  getChatReplyManager(chatId).stopAll();
+  getActiveChatReplies(chatId).stopAll();
   clearMessagesOnOpenScreens(chatId);
 }
 

@@ -10,7 +10,7 @@ import { BubbleStyleTabs, type BubbleStyleTab } from './BubbleStyleTabs';
 import {
   trackBubbleStyleClick,
   useTrackBubbleStylePageView,
-  type StyledChat,
+  type ChatBeingStyled,
 } from './bubbleTracking';
 import { CustomTab } from './CustomTab';
 import { ShopTab } from './ShopTab';
@@ -26,7 +26,7 @@ type ChatBubbleRouteParams = {
   itemId?: string;
 };
 
-function useStyledChat({ id = '', cid: groupCid }: ChatBubbleRouteParams): StyledChat {
+function useStyledChat({ id = '', cid: groupCid }: ChatBubbleRouteParams): ChatBeingStyled {
   const { contact } = useContact(id);
   return groupCid
     ? { isGroup: true, id, cid: groupCid }

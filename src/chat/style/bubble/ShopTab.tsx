@@ -6,17 +6,17 @@ import { SaveBar } from '../page/SaveBar';
 import { StyleListWithPreview } from '../page/StyleListWithPreview';
 import { StyleTiles } from '../page/StyleTiles';
 import type { ChatStyleSaver } from '../useSaveChatStyle';
-import { buildShopBubbleStyle } from './bubbleStyleChanges';
+import { buildShopBubbleStyleChange } from './bubbleStyleChanges';
 import { BubbleShopCard } from './BubbleShopCard';
 import type { BubbleShopItem } from './bubbleShopItem';
-import { trackBubbleStyleClick, type StyledChat } from './bubbleTracking';
+import { trackBubbleStyleClick, type ChatBeingStyled } from './bubbleTracking';
 import { PreviewSection } from './PreviewSection';
 import type { BubbleShop } from './useBubbleShop';
 
 const GAP = 8;
 
 interface ShopTabProps {
-  chat: StyledChat;
+  chat: ChatBeingStyled;
   shop: BubbleShop;
   /** The theme that the chat uses. Undefined if the chat has no theme. */
   themeInUse?: BubbleThemeKey;
@@ -71,7 +71,9 @@ export function ShopTab({
         <SaveBar
           isSaved={selectedTheme === themeInUse}
           disabled={!chat.cid || styleSaver.isSaving}
-          onSave={() => void styleSaver.save(buildShopBubbleStyle(chat, selectedItem), onSaved)}
+          onSave={() =>
+            void styleSaver.save(buildShopBubbleStyleChange(chat, selectedItem), onSaved)
+          }
         />
       ) : null}
     </>

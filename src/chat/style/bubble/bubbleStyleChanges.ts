@@ -3,7 +3,7 @@ import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
 import type { ChatStyleChange } from '../useSaveChatStyle';
 import type { BubbleShopItem } from './bubbleShopItem';
-import { trackBubbleStyleClick, type StyledChat } from './bubbleTracking';
+import { trackBubbleStyleClick, type ChatBeingStyled } from './bubbleTracking';
 import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
 
 /**
@@ -11,7 +11,7 @@ import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
  * new style in its reply. Does nothing in groups.
  */
 function mentionNewBubbleStyleInNextPrompt(
-  chat: StyledChat,
+  chat: ChatBeingStyled,
   { name, description }: BubbleShopItem,
 ): void {
   if (chat.isGroup) return;
@@ -19,7 +19,10 @@ function mentionNewBubbleStyleInNextPrompt(
 }
 
 /** Returns the settings that give this chat a bubble theme from the shop. */
-export const buildShopBubbleStyle = (chat: StyledChat, item: BubbleShopItem): ChatStyleChange => ({
+export const buildShopBubbleStyleChange = (
+  chat: ChatBeingStyled,
+  item: BubbleShopItem,
+): ChatStyleChange => ({
   changes: {
     chatBubbleSource: 'STORE_ITEM',
     chatBubbleItemId: item.id,
@@ -36,8 +39,8 @@ export const buildShopBubbleStyle = (chat: StyledChat, item: BubbleShopItem): Ch
  * Returns the settings to save for a chat whose custom colours the user has edited. If no colour is
  * set, the chat gets the default bubbles.
  */
-export const buildCustomBubbleStyle = (
-  chat: StyledChat,
+export const buildCustomBubbleStyleChange = (
+  chat: ChatBeingStyled,
   colors: CustomBubbleStyle,
 ): ChatStyleChange => ({
   changes: {

@@ -4,7 +4,7 @@ import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/co
 import { getContacts, getGroups } from '@/core/state';
 
 /** The chat whose bubble style the user is editing. */
-export interface StyledChat {
+export interface ChatBeingStyled {
   isGroup: boolean;
   /** The id of the role or the group on this device. */
   id: string;
@@ -19,7 +19,7 @@ export interface StyledChat {
  * Returns the properties of a group for analytics events. Returns an empty object for chats with a
  * single role.
  */
-function getGroupAnalyticsProperties({ isGroup, id, cid }: StyledChat): AnalyticsProperties {
+function getGroupAnalyticsProperties({ isGroup, id, cid }: ChatBeingStyled): AnalyticsProperties {
   if (!isGroup) return {};
   const group = getGroups().find((candidate) => candidate.id === id || candidate.cid === cid);
   return {
@@ -29,25 +29,26 @@ function getGroupAnalyticsProperties({ isGroup, id, cid }: StyledChat): Analytic
 }
 
 export const trackBubbleStyleClick = (
-  chat: StyledChat,
+  chat: ChatBeingStyled,
   event: string,
   content_info: AnalyticsProperties['content_info'],
 ): void => sensorTrack.click(event, { ...getGroupAnalyticsProperties(chat), content_info });
 
-function getRolePageInfo(id: string): object {
+function getRoleAnalyticsPageInfo(id: string): object {
   const contact = getContacts().find((role) => role.id === id);
   return { id: contact?.id ?? '', title: contact?.name ?? '', type: 'ROLE' };
 }
 
-export function useTrackBubbleStylePageView({ isGroup, id, cid }: StyledChat): void {
+export function useTrackBubbleStylePageView({ isGroup, id, cid }: ChatBeingStyled): void {
   // The id of a role's conversation may arrive later, which must not count as another page view.
   const groupCid = isGroup ? cid : undefined;
   useFocusEffect(
     useCallback(() => {
       sensorTrack.setPathname('/chat/chat-bubble');
-      sensorTrack.updatePageInfo(isGroup ? {} : getRolePageInfo(id));
+      sensorTrack.updatePageInfo(isGroup ? {} : getRoleAnalyticsPageInfo(id));
       sensorTrack.pageView(getGroupAnalyticsProperties({ isGroup, id, cid: groupCid }));
-      // Expo Router cleans up this effect before it runs the focus effects of the next screen.
+      // This does not clear the page info of the next screen, because Expo Router cleans up this
+      // effect before it runs the focus effects of the next screen.
       return () => sensorTrack.clearPageInfo();
     }, [isGroup, id, groupCid]),
   );

@@ -5,12 +5,12 @@ import { toast } from '@/platform/toast';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import type { useChatStyle } from '../useChatStyle';
 import { useSaveChatStyle } from '../useSaveChatStyle';
-import { buildCustomBubbleStyle } from './bubbleStyleChanges';
-import type { StyledChat } from './bubbleTracking';
+import { buildCustomBubbleStyleChange } from './bubbleStyleChanges';
+import type { ChatBeingStyled } from './bubbleTracking';
 import { addDefaultColors, hasColorChanges, type BubbleColorField } from './customColors';
 
 interface ColorEditorInput {
-  chat: StyledChat;
+  chat: ChatBeingStyled;
   chatStyle: ReturnType<typeof useChatStyle>;
 }
 
@@ -22,9 +22,9 @@ interface ColorEditorInput {
  *   colours with other colours.
  * - `loaded`: the user can change and save the colours.
  */
-type SavedStyleState = 'noConversation' | 'loading' | 'failed' | 'loaded';
+type SavedStyleLoadStatus = 'noConversation' | 'loading' | 'failed' | 'loaded';
 
-function getSavedStyleState({ chat, chatStyle }: ColorEditorInput): SavedStyleState {
+function getSavedStyleLoadStatus({ chat, chatStyle }: ColorEditorInput): SavedStyleLoadStatus {
   if (!chat.cid) return 'noConversation';
   if (chatStyle.isLoading) return 'loading';
   return chatStyle.details ? 'loaded' : 'failed';
@@ -34,7 +34,7 @@ function getSavedStyleState({ chat, chatStyle }: ColorEditorInput): SavedStyleSt
 export function useColorEditor({ chat, chatStyle }: ColorEditorInput) {
   const { t } = useTranslation();
   const { resolvedStyle, readAgain } = chatStyle;
-  const savedStyleState = getSavedStyleState({ chat, chatStyle });
+  const savedStyleState = getSavedStyleLoadStatus({ chat, chatStyle });
   const canBeSaved = savedStyleState === 'loaded';
   const savedColors = resolvedStyle.customBubbleStyle ?? {};
   const styleSaver = useSaveChatStyle(chat.cid);
@@ -63,7 +63,7 @@ export function useColorEditor({ chat, chatStyle }: ColorEditorInput) {
    * the user has left the screen or changed the colours again.
    */
   const save = (onSaved: () => void): void =>
-    void styleSaver.save(buildCustomBubbleStyle(chat, chosenColors), onSaved);
+    void styleSaver.save(buildCustomBubbleStyleChange(chat, chosenColors), onSaved);
 
   return {
     savedStyleState,

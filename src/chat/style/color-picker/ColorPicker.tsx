@@ -18,9 +18,12 @@ interface ColorPickerProps {
 }
 
 const HUE_COLORS = ['#f00', '#ff0', '#0f0', '#0ff', '#00f', '#f0f', '#f00'] as const;
-const LEFT_TO_RIGHT = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
-/** Where the picker shows greys, which have no hue, until the user picks a hue. */
-const DEFAULT_POSITION: HsvColor = { hue: 0, saturation: 0, brightness: 0 };
+const HORIZONTAL_GRADIENT_POINTS = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
+/**
+ * Fallback for values that the initial colour does not define: greys have no hue, and black has no
+ * saturation.
+ */
+const DEFAULT_HSV_COLOR: HsvColor = { hue: 0, saturation: 0, brightness: 0 };
 const toPercent = (share: number) => Math.round(share * 100);
 
 /**
@@ -29,7 +32,7 @@ const toPercent = (share: number) => Math.round(share * 100);
  * example, the whole lower edge is black.
  */
 function useHsvColor({ color, onChange }: ColorPickerProps) {
-  const [picked, setPicked] = useState(() => hexToHsv(color, DEFAULT_POSITION));
+  const [picked, setPicked] = useState(() => hexToHsv(color, DEFAULT_HSV_COLOR));
   const isStillPicked = hsvToHex(picked) === color;
   const hsv = isStillPicked ? picked : hexToHsv(color, picked);
   const pick = (change: Partial<HsvColor>) => {
@@ -69,7 +72,7 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
         <View style={[StyleSheet.absoluteFill, styles.panel]} pointerEvents="none">
           <LinearGradient
             colors={['#fff', pureColor]}
-            {...LEFT_TO_RIGHT}
+            {...HORIZONTAL_GRADIENT_POINTS}
             style={StyleSheet.absoluteFill}
           />
           <LinearGradient colors={['#0000', '#000']} style={StyleSheet.absoluteFill} />
@@ -88,7 +91,7 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
       >
         <OverlayGradient
           colors={HUE_COLORS}
-          {...LEFT_TO_RIGHT}
+          {...HORIZONTAL_GRADIENT_POINTS}
           style={{ height: 22, borderRadius: 11, overflow: 'hidden' }}
         />
       </DragArea>

@@ -29,12 +29,12 @@ interface SliderThumbMoveDirection {
   y: -1 | 0 | 1;
 }
 
-const LEFT: SliderThumbMoveDirection = { x: -1, y: 0 };
-const RIGHT: SliderThumbMoveDirection = { x: 1, y: 0 };
+const DIRECTION_LEFT: SliderThumbMoveDirection = { x: -1, y: 0 };
+const DIRECTION_RIGHT: SliderThumbMoveDirection = { x: 1, y: 0 };
 
 const KEY_DIRECTIONS: Partial<Record<string, SliderThumbMoveDirection>> = {
-  ArrowLeft: LEFT,
-  ArrowRight: RIGHT,
+  ArrowLeft: DIRECTION_LEFT,
+  ArrowRight: DIRECTION_RIGHT,
   ArrowUp: { x: 0, y: -1 },
   ArrowDown: { x: 0, y: 1 },
 };
@@ -43,8 +43,8 @@ const KEY_DIRECTIONS: Partial<Record<string, SliderThumbMoveDirection>> = {
  * screen readers can enter all other colours as text (`HexField`).
  */
 const ACCESSIBILITY_ACTION_DIRECTIONS: Partial<Record<string, SliderThumbMoveDirection>> = {
-  decrement: LEFT,
-  increment: RIGHT,
+  decrement: DIRECTION_LEFT,
+  increment: DIRECTION_RIGHT,
 };
 
 /** With Shift or a screen reader, the thumb moves this many times as far. */

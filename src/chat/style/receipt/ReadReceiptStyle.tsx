@@ -21,14 +21,14 @@ import { useReadReceiptChoice } from './useReadReceiptChoice';
 const GAP = 5;
 
 /** The role whose chat the user is changing, as analytics events describe it. */
-interface RolePageInfo {
+interface RoleAnalyticsPageInfo {
   id: string;
   title: string;
   type: 'ROLE';
 }
 
 /** Sends a page view to analytics each time the screen gets the focus. */
-function useTrackPageView({ id, title, type }: RolePageInfo): void {
+function useTrackPageView({ id, title, type }: RoleAnalyticsPageInfo): void {
   useFocusEffect(
     useCallback(() => {
       const page_info = { id, title, type };
@@ -74,7 +74,7 @@ export function ReadReceiptStyle() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
   const cid = contact?.cid;
-  const page_info: RolePageInfo = {
+  const page_info: RoleAnalyticsPageInfo = {
     id: contact?.id ?? '',
     title: contact?.name ?? '',
     type: 'ROLE',

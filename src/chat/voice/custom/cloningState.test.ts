@@ -1,11 +1,11 @@
 import {
-  copyFormWithCloningFailed,
-  copyFormWithCloningFinished,
-  copyFormWithCloningStarted,
-  copyFormWithRecording,
-  copyFormWithVoiceName,
   EMPTY_CLONING_FORM,
-  getVoiceGenerateState,
+  getVoiceGenerationState,
+  markCloningFailed,
+  markCloningFinished,
+  markCloningStarted,
+  setFormRecording,
+  setFormVoiceName,
   VoiceGenerateState,
   type VoiceCloningForm,
 } from './cloningState';
@@ -18,59 +18,44 @@ const { Disabled, GenerateReady, Generating, Generated } = VoiceGenerateState;
 const rename =
   (name: string): Step =>
   (form) =>
-    copyFormWithVoiceName(form, name);
-const finish: Step = (form) => copyFormWithCloningFinished(form, clone);
-const removeFile: Step = (form) => copyFormWithRecording(form);
-const completeForm = copyFormWithRecording(copyFormWithVoiceName(EMPTY_CLONING_FORM, 'Me'), {
+    setFormVoiceName(form, name);
+const finish: Step = (form) => markCloningFinished(form, clone);
+const removeFile: Step = (form) => setFormRecording(form);
+const completeForm = setFormRecording(setFormVoiceName(EMPTY_CLONING_FORM, 'Me'), {
   uri: 'blob:me',
 });
 
 test.each<[title: string, steps: Step[], state: VoiceGenerateState, hasClone: boolean]>([
   ['a form with a name and a file is ready', [], GenerateReady, false],
-  ['a finished job leaves a clone', [copyFormWithCloningStarted, finish], Generated, true],
-  [
-    'a failed job can be repeated',
-    [copyFormWithCloningStarted, copyFormWithCloningFailed],
-    GenerateReady,
-    false,
-  ],
+  ['a finished job leaves a clone', [markCloningStarted, finish], Generated, true],
+  ['a failed job can be repeated', [markCloningStarted, markCloningFailed], GenerateReady, false],
   [
     'a second job drops the first clone',
-    [copyFormWithCloningStarted, finish, copyFormWithCloningStarted],
+    [markCloningStarted, finish, markCloningStarted],
     Generating,
     false,
   ],
   [
     'a blank name disables the button during a job',
-    [copyFormWithCloningStarted, rename(' ')],
+    [markCloningStarted, rename(' ')],
     Disabled,
     false,
   ],
-  [
-    'a blank name keeps the clone',
-    [copyFormWithCloningStarted, rename(' '), finish],
-    Disabled,
-    true,
-  ],
+  ['a blank name keeps the clone', [markCloningStarted, rename(' '), finish], Disabled, true],
   [
     'a name that was blank when the job finished allows another job',
-    [copyFormWithCloningStarted, rename(''), finish, rename('Me')],
+    [markCloningStarted, rename(''), finish, rename('Me')],
     GenerateReady,
     true,
   ],
   [
     'a name that is restored before the job finishes keeps the clone current',
-    [copyFormWithCloningStarted, rename(''), rename('Me'), finish],
+    [markCloningStarted, rename(''), rename('Me'), finish],
     Generated,
     true,
   ],
-  [
-    'removing the file drops the clone',
-    [copyFormWithCloningStarted, finish, removeFile],
-    Disabled,
-    false,
-  ],
+  ['removing the file drops the clone', [markCloningStarted, finish, removeFile], Disabled, false],
 ])('%s', (_, steps, state, hasClone) => {
   const form = steps.reduce((current, step) => step(current), completeForm);
-  expect([getVoiceGenerateState(form), form.clone !== undefined]).toEqual([state, hasClone]);
+  expect([getVoiceGenerationState(form), form.clone !== undefined]).toEqual([state, hasClone]);
 });

@@ -41,13 +41,13 @@ export function findMissingField({ name, file }: VoiceCloningForm): 'name' | 'fi
  * Returns the step that the screen shows. An incomplete form is always `Disabled`, even while a
  * voice is being cloned.
  */
-export function getVoiceGenerateState(form: VoiceCloningForm): VoiceGenerateState {
+export function getVoiceGenerationState(form: VoiceCloningForm): VoiceGenerateState {
   if (findMissingField(form)) return VoiceGenerateState.Disabled;
   if (form.isCloning) return VoiceGenerateState.Generating;
   return form.isCloneCurrent ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;
 }
 
-export const copyFormWithVoiceName = (form: VoiceCloningForm, name: string): VoiceCloningForm => ({
+export const setFormVoiceName = (form: VoiceCloningForm, name: string): VoiceCloningForm => ({
   ...form,
   name,
   isCloneCurrent: form.isCloneCurrent && name.trim() !== '',
@@ -56,7 +56,7 @@ export const copyFormWithVoiceName = (form: VoiceCloningForm, name: string): Voi
 /**
  * Replaces or removes the recording. Also removes the voice that was cloned from the old recording.
  */
-export const copyFormWithRecording = (
+export const setFormRecording = (
   { name }: VoiceCloningForm,
   file?: VoiceFile,
 ): VoiceCloningForm => ({
@@ -69,14 +69,14 @@ export const copyFormWithRecording = (
  * Keeps the name and the recording, but removes the previous cloned voice. Otherwise, the user
  * could save the old voice while a new one is being created.
  */
-export const copyFormWithCloningStarted = ({ name, file }: VoiceCloningForm): VoiceCloningForm => ({
+export const markCloningStarted = ({ name, file }: VoiceCloningForm): VoiceCloningForm => ({
   ...EMPTY_CLONING_FORM,
   name,
   file,
   isCloning: true,
 });
 
-export const copyFormWithCloningFinished = (
+export const markCloningFinished = (
   form: VoiceCloningForm,
   clone: ClonedVoice,
 ): VoiceCloningForm => ({
@@ -86,14 +86,14 @@ export const copyFormWithCloningFinished = (
   isCloneCurrent: findMissingField(form) === undefined,
 });
 
-export const copyFormWithCloningFailed = (form: VoiceCloningForm): VoiceCloningForm => ({
+export const markCloningFailed = (form: VoiceCloningForm): VoiceCloningForm => ({
   ...form,
   isCloning: false,
   clone: undefined,
   isCloneCurrent: false,
 });
 
-export const copyFormWithSaveState = (
+export const setFormSaveState = (
   form: VoiceCloningForm,
   saveState: VoiceCloningForm['saveState'],
 ): VoiceCloningForm => ({ ...form, saveState });

@@ -95,7 +95,7 @@ export async function saveClonedVoice(name: string, clone: ClonedVoice): Promise
   try {
     return await checkAndSaveVoice(name, clone);
   } catch (error) {
-    // After a sign-out, requests reject with `AbortedError`, which this function does not show.
+    // After a sign-out, requests reject with `AbortedError`, which `showErrorToast` ignores.
     showErrorToast(error, i18n.t('保存失败，请稍后重试'));
     return false;
   }

@@ -7,9 +7,9 @@ import { toast } from '@/platform/toast';
 import type { VoiceFile } from '../service/fileTypes';
 import { cloneVoice } from './cloneVoice';
 import {
-  copyFormWithCloningFailed,
-  copyFormWithCloningFinished,
-  copyFormWithCloningStarted,
+  markCloningFailed,
+  markCloningFinished,
+  markCloningStarted,
   type VoiceCloningForm,
 } from './cloningState';
 import { trackVoiceUploadFailure } from './pickRecording';
@@ -39,20 +39,20 @@ export function useStartVoiceCloning(
     job.current?.abort();
     const controller = createChildAbortController(getSessionSignal());
     job.current = controller;
-    changeForm(copyFormWithCloningStarted);
+    changeForm(markCloningStarted);
     toast.loading(t('克隆中...'), LOADING_TOAST_OPTIONS);
     try {
       // If the user leaves the screen, `cloneVoice` rejects. So the next lines only run while the
       // screen is open.
       const newClone = await cloneVoice(file, controller.signal);
       toast.dismiss(LOADING_TOAST_OPTIONS.id);
-      changeForm((current) => copyFormWithCloningFinished(current, newClone));
+      changeForm((current) => markCloningFinished(current, newClone));
       toast.success(t('克隆成功'));
     } catch (error) {
       // If the user has left the screen or signed out, show no error.
       if (controller.signal.aborted) return;
       toast.dismiss(LOADING_TOAST_OPTIONS.id);
-      changeForm(copyFormWithCloningFailed);
+      changeForm(markCloningFailed);
       // `getFailureMessage` also translates the fallback.
       const message = getFailureMessage(error, '上传音频文件失败');
       trackVoiceUploadFailure(message);

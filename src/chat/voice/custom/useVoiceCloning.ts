@@ -7,12 +7,12 @@ import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
 import { askToSaveVoice } from '../askToSaveVoice';
 import type { VoiceFile } from '../service/fileTypes';
 import {
-  copyFormWithRecording,
-  copyFormWithSaveState,
-  copyFormWithVoiceName,
   EMPTY_CLONING_FORM,
   findMissingField,
-  getVoiceGenerateState,
+  getVoiceGenerationState,
+  setFormRecording,
+  setFormSaveState,
+  setFormVoiceName,
   VoiceGenerateState,
   type VoiceCloningForm,
 } from './cloningState';
@@ -32,7 +32,7 @@ export function useVoiceCloning() {
   const beginSaving = useScreenTaskStarter();
   const [form, setForm] = useState(EMPTY_CLONING_FORM);
   const { name, file, clone, isCloning, saveState } = form;
-  const step = getVoiceGenerateState(form);
+  const step = getVoiceGenerationState(form);
   const cloneRecording = useStartVoiceCloning(setForm);
   useDeleteRecordingAfterUse(file);
 
@@ -63,9 +63,9 @@ export function useVoiceCloning() {
       return;
     }
     const { isStillCurrent } = beginSaving();
-    setForm((current) => copyFormWithSaveState(current, 'saving'));
+    setForm((current) => setFormSaveState(current, 'saving'));
     const isSaved = await saveClonedVoice(name, clone);
-    setForm((current) => copyFormWithSaveState(current, isSaved ? 'saved' : 'unsaved'));
+    setForm((current) => setFormSaveState(current, isSaved ? 'saved' : 'unsaved'));
     if (isSaved && isStillCurrent()) leave();
   }
 
@@ -78,9 +78,9 @@ export function useVoiceCloning() {
     /** Whether a clone job needs the recording, so that the user must not remove it. */
     isRecordingInUse: isCloning,
     canSave: clone !== undefined && saveState === 'unsaved',
-    setName: (newName: string) => changeField((current) => copyFormWithVoiceName(current, newName)),
+    setName: (newName: string) => changeField((current) => setFormVoiceName(current, newName)),
     setFile: (newFile: VoiceFile | null) =>
-      changeField((current) => copyFormWithRecording(current, newFile ?? undefined)),
+      changeField((current) => setFormRecording(current, newFile ?? undefined)),
     startCloning,
     save: () => void saveAndLeave(),
   };

@@ -5,7 +5,7 @@ import { ConfirmDialog, Navbar, PageTopGradient } from '@/ui/kit';
 import { SaveBar } from '../../style/page/SaveBar';
 import { getVoiceMessageFrequency } from './voiceMessageFrequencies';
 import { useRoleVoiceEditor } from './useRoleVoiceEditor';
-import { useVoiceDeletionDialog, useVoiceRenamingDialog } from './useVoiceDialogs';
+import { useVoiceDeleteModal, useVoiceRenameModal } from './useVoiceDialogs';
 import { VoiceCustomEntry } from './VoiceCustomEntry';
 import { VoiceExamples } from './VoiceExamples';
 import { VoiceFrequency } from './VoiceFrequency';
@@ -27,8 +27,8 @@ export function Voice() {
   const roleVoice = useRoleVoiceEditor(id, autoStartCall === '1');
   const { contact, voice } = roleVoice;
 
-  const renaming = useVoiceRenamingDialog(roleVoice);
-  const deleting = useVoiceDeletionDialog(roleVoice);
+  const renaming = useVoiceRenameModal(roleVoice);
+  const deleting = useVoiceDeleteModal(roleVoice);
   const isModalOpen = !!renaming.target || !!deleting.target;
 
   return (

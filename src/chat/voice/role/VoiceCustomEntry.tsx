@@ -23,7 +23,8 @@ function useClonedVoices() {
 
   const reload = useCallback(() => {
     void refetch({ cancelRefetch: false });
-    // The wallet shows this response, which changes when the user clones a voice.
+    // Also update the cached number of voices that the user can still clone. The wallet shows this
+    // number, which changes when the user clones a voice.
     void queryClient.prefetchQuery(clonedVoiceStatsQuery);
   }, [refetch]);
   useFocusEffect(reload);

@@ -24,7 +24,7 @@ const findGenderTab = ({ female }: VoiceList, voiceId: string): VoiceGender =>
   female.some(({ id }) => id === voiceId) ? 'female' : 'male';
 
 /** A press on a tab, with the list of voices and the saved voice at that time. */
-interface GenderTabPress {
+interface GenderTabSelection {
   gender: VoiceGender;
   voices?: VoiceList;
   savedVoiceId?: string;
@@ -35,7 +35,7 @@ interface GenderTabPress {
  * changed since the press, returns the tab with the saved voice instead.
  */
 function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
-  const [lastPress, setLastPress] = useState<GenderTabPress>();
+  const [lastPress, setLastPress] = useState<GenderTabSelection>();
   const isPressOutdated = lastPress?.voices !== voices || lastPress?.savedVoiceId !== savedVoiceId;
   const savedTab = voices && savedVoiceId ? findGenderTab(voices, savedVoiceId) : undefined;
   const pressedTab = lastPress?.gender ?? 'male';

@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import type { HowOftenRoleUsesFeature } from '@/model';
+import type { FeatureUseFrequency } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { VOICE_MESSAGE_FREQUENCIES } from './voiceMessageFrequencies';
 import { SectionTitle } from './SectionTitle';
 import { SegmentedControl } from './SegmentedControl';
 
 interface VoiceFrequencyProps {
-  frequency: HowOftenRoleUsesFeature;
-  onChange: (frequency: HowOftenRoleUsesFeature) => void;
+  frequency: FeatureUseFrequency;
+  onChange: (frequency: FeatureUseFrequency) => void;
 }
 
 export function VoiceFrequency({ frequency, onChange }: VoiceFrequencyProps) {

@@ -31,8 +31,9 @@ export async function renameVoice({ id }: VoiceProfile, title: string): Promise<
 }
 
 /**
- * Turns off voice messages for all roles that use a deleted voice. Never rejects: a failed request
- * is only logged, because the server has already changed these roles when it deleted the voice.
+ * Turns off voice messages for all roles that use a deleted voice, on the device and on the server.
+ * Never rejects: a failed request is only logged, because the server also makes this change by
+ * itself when it deletes a voice.
  */
 async function removeVoiceFromRoles(voiceId: string): Promise<void> {
   const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);

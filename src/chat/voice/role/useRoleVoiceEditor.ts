@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { Contact, ContactVoice, HowOftenRoleUsesFeature } from '@/model';
+import type { Contact, ContactVoice, FeatureUseFrequency } from '@/model';
 import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
@@ -80,11 +80,11 @@ function useVoiceSelection(savedVoice: ContactVoice | undefined) {
   const [changedVoice, setChangedVoice] = useState<ContactVoice>();
   return {
     voice: changedVoice ?? savedVoice,
-    setFrequency: (frequency: HowOftenRoleUsesFeature) =>
+    setFrequency: (frequency: FeatureUseFrequency) =>
       setChangedVoice((current = savedVoice) => ({ ...current, frequency })),
     /**
-     * Selects a voice, and keeps the frequency that the screen shows, even "never". A role without
-     * a frequency now sometimes sends voice messages.
+     * Selects a voice, and keeps the selected frequency of voice messages, even "never". If no
+     * frequency was selected yet, selects "sometimes".
      */
     chooseVoice: (voiceId: string, voiceName: string) =>
       setChangedVoice((current = savedVoice) => ({

@@ -9,7 +9,7 @@ import type { VoiceProfile } from '../service/voiceApi';
 import { deleteVoice, renameVoice } from './clonedVoices';
 import type { RoleVoiceEditor } from './useRoleVoiceEditor';
 
-interface VoiceDialog<Input> {
+interface ClonedVoiceModalState<Input> {
   /** The voice that the modal is open for. Undefined while the modal is closed. */
   target: VoiceProfile | undefined;
   /** Whether the change is being saved. */
@@ -24,7 +24,7 @@ interface VoiceDialog<Input> {
   confirm: (input: Input) => Promise<void>;
 }
 
-interface VoiceDialogOptions<Input> {
+interface ClonedVoiceModalOptions<Input> {
   /** The name of the action in analytics events. */
   action: 'rename' | 'delete';
   /**
@@ -42,10 +42,10 @@ interface VoiceDialogOptions<Input> {
  * The state of a modal in which the user renames or deletes a cloned voice. The buttons of the
  * modal call `confirm` and `close`.
  */
-function useVoiceDialog<Input>(
+function useClonedVoiceModal<Input>(
   role: Contact | undefined,
-  { action, change, successText, failureText }: VoiceDialogOptions<Input>,
-): VoiceDialog<Input> {
+  { action, change, successText, failureText }: ClonedVoiceModalOptions<Input>,
+): ClonedVoiceModalState<Input> {
   const [target, setTarget] = useState<VoiceProfile>();
   const [isRunning, setIsRunning] = useState(false);
 
@@ -86,8 +86,8 @@ function useVoiceDialog<Input>(
 }
 
 /** Holds the state of the modal that renames a cloned voice. `confirm` receives the new name. */
-export const useVoiceRenamingDialog = ({ contact, updateVoiceName }: RoleVoiceEditor) =>
-  useVoiceDialog<string>(contact, {
+export const useVoiceRenameModal = ({ contact, updateVoiceName }: RoleVoiceEditor) =>
+  useClonedVoiceModal<string>(contact, {
     action: 'rename',
     successText: '保存成功',
     failureText: '保存失败，请稍后重试',
@@ -98,8 +98,8 @@ export const useVoiceRenamingDialog = ({ contact, updateVoiceName }: RoleVoiceEd
     },
   });
 
-export const useVoiceDeletionDialog = ({ contact, removeVoice }: RoleVoiceEditor) =>
-  useVoiceDialog<void>(contact, {
+export const useVoiceDeleteModal = ({ contact, removeVoice }: RoleVoiceEditor) =>
+  useClonedVoiceModal<void>(contact, {
     action: 'delete',
     successText: '音色已删除',
     failureText: '删除失败，请稍后重试',

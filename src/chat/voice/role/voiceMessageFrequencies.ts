@@ -1,11 +1,11 @@
-import type { ContactVoice, HowOftenRoleUsesFeature } from '@/model';
+import type { ContactVoice, FeatureUseFrequency } from '@/model';
 
 /**
  * The options for how often a role sends voice messages. `title` and `description` are translation
  * keys.
  */
 export const VOICE_MESSAGE_FREQUENCIES: readonly {
-  value: HowOftenRoleUsesFeature;
+  value: FeatureUseFrequency;
   title: string;
   description: string;
 }[] = [
@@ -26,5 +26,5 @@ export const VOICE_MESSAGE_FREQUENCIES: readonly {
   },
 ];
 
-export const getVoiceMessageFrequency = (voice?: ContactVoice): HowOftenRoleUsesFeature =>
+export const getVoiceMessageFrequency = (voice?: ContactVoice): FeatureUseFrequency =>
   VOICE_MESSAGE_FREQUENCIES.find(({ value }) => value === voice?.frequency)?.value ?? 'never';

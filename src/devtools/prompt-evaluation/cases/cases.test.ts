@@ -3,7 +3,7 @@ import { parsePromptEvaluationCasesJson, serializePromptEvaluationCases } from '
 import { createPromptEvaluationCase } from './createPromptEvaluationCase';
 import { copyPromptEvaluationCase, replaceOrAddPromptEvaluationCase } from './editCases';
 import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
-import { changeStoredCases, getStoredCasesText, loadCases } from './storedCases';
+import { changeStoredTestCases, getStoredTestCasesJson, loadTestCases } from './storedCases';
 
 const KEY = STORAGE_KEYS.PROMPT_EVALUATION_CASES;
 const USER_MESSAGE = { role: 'user', content: 'hi' };
@@ -92,13 +92,13 @@ it.each([
 });
 
 describe('stored cases', () => {
-  const load = () => loadCases(getStoredCasesText());
+  const load = () => loadTestCases(getStoredTestCasesJson());
   beforeEach(() => localStorage.clear());
 
   it('are saved and loaded', () => {
     expect(load().cases.map(({ id }) => id)).toEqual(['prompt-eval-basic-chat']);
     const cases = [createPromptEvaluationCase('mine', 'Mine')];
-    changeStoredCases(() => cases);
+    changeStoredTestCases(() => cases);
     expect(load()).toEqual({ cases });
     expect(SyncStorage.getItem(KEY)).toBe(serializePromptEvaluationCases(cases));
     expect(SyncStorage.getAllKeys()).toEqual([KEY]);
@@ -107,8 +107,8 @@ describe('stored cases', () => {
   it('are backed up before the next save if they cannot be read', () => {
     SyncStorage.setItem(KEY, '{"cases": [a week of work');
     expect(load().failure).toEqual({ error: new Error('JSON 格式錯誤') });
-    changeStoredCases(() => [createPromptEvaluationCase('new')]);
-    changeStoredCases(() => [createPromptEvaluationCase('newer')]);
+    changeStoredTestCases(() => [createPromptEvaluationCase('new')]);
+    changeStoredTestCases(() => [createPromptEvaluationCase('newer')]);
     expect(load().cases[0]!.id).toBe('newer');
     expect(SyncStorage.getItem(`${KEY}_unreadable`)).toBe('{"cases": [a week of work');
   });

@@ -12,7 +12,7 @@ import {
   ThemedText,
   useKeyboardPadding,
 } from '@/ui/kit';
-import { CodeInput } from '../../parts/CodeInput';
+import { InputWithoutAutocorrect } from '../../parts/InputWithoutAutocorrect';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 
 const TITLE = '編輯測試集 JSON';
@@ -68,7 +68,7 @@ export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
             可編輯 contact、profile、messages、moments、stickers 與 settings。repeat 限制 1～5，
             messages 至少需要一筆 user 訊息。
           </ThemedText>
-          <CodeInput
+          <InputWithoutAutocorrect
             multiline
             aria-label="JSON"
             className="flex-1 text-[13px] leading-5"

@@ -5,20 +5,20 @@ import { confirm } from '../../parts/confirm';
 import { parsePromptEvaluationCasesJson } from '../cases/casesJson';
 import { copyPromptEvaluationCase, replaceOrAddPromptEvaluationCase } from '../cases/editCases';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
-import { changeStoredCases } from '../cases/storedCases';
+import { changeStoredTestCases } from '../cases/storedCases';
 import { getErrorText } from '../getErrorText';
 import { shareFile, writePromptEvaluationCases } from '../report/evaluationFiles';
 import { runAndShowErrors } from '../runAndShowErrors';
 
 /*
  * What the buttons of the panel do. No function rejects or throws. All errors are shown in a toast,
- * except those of `saveEditedCase`, which the editor shows.
+ * except those of `saveEditedTestCase`, which the editor shows.
  */
 
 const FILE_TYPES = ['application/json', 'text/json', 'text/plain'];
 
 /** Replaces all test cases with the cases from a file that the user picks. */
-export const importCases = (): Promise<void> =>
+export const importTestCases = (): Promise<void> =>
   runAndShowErrors('Failed to import Prompt evaluation cases:', '匯入失敗：', async () => {
     const file = await pickDocument(FILE_TYPES);
     if (!file) return;
@@ -27,35 +27,35 @@ export const importCases = (): Promise<void> =>
     const message = `將以檔案中的 ${cases.length} 個測試集取代目前資料。`;
     const isConfirmed = await confirm('匯入測試集', message, '匯入');
     if (!isConfirmed) return;
-    changeStoredCases(() => cases);
+    changeStoredTestCases(() => cases);
     toast.success('測試集已匯入');
   });
 
-export const exportCases = (cases: PromptEvaluationCase[]): Promise<void> =>
+export const exportTestCases = (cases: PromptEvaluationCase[]): Promise<void> =>
   runAndShowErrors('Failed to export Prompt evaluation cases:', '匯出失敗：', async () => {
     const file = await writePromptEvaluationCases(cases);
     await shareFile(file, 'application/json');
   });
 
-export const copyCase = (original: PromptEvaluationCase): Promise<void> =>
+export const duplicateTestCase = (original: PromptEvaluationCase): Promise<void> =>
   runAndShowErrors('Failed to store Prompt evaluation cases:', '儲存失敗：', () => {
-    changeStoredCases((cases) => [...cases, copyPromptEvaluationCase(original)]);
+    changeStoredTestCases((cases) => [...cases, copyPromptEvaluationCase(original)]);
     toast.success('已複製測試集');
   });
 
-export const removeCase = ({ id, name }: PromptEvaluationCase): Promise<void> =>
+export const removeTestCase = ({ id, name }: PromptEvaluationCase): Promise<void> =>
   runAndShowErrors('Failed to store Prompt evaluation cases:', '儲存失敗：', async () => {
     const isConfirmed = await confirm('刪除測試集', `確定刪除「${name}」？`, '刪除', true);
-    if (isConfirmed) changeStoredCases((cases) => cases.filter((other) => other.id !== id));
+    if (isConfirmed) changeStoredTestCases((cases) => cases.filter((other) => other.id !== id));
   });
 
 /**
  * Replaces the case with the id `openedId` by the edited case, or adds a new case. If this fails,
  * for example because the JSON is invalid, returns the error text.
  */
-export function saveEditedCase(json: string, openedId: string): string | undefined {
+export function saveEditedTestCase(json: string, openedId: string): string | undefined {
   try {
-    changeStoredCases((cases) => replaceOrAddPromptEvaluationCase(cases, json, openedId));
+    changeStoredTestCases((cases) => replaceOrAddPromptEvaluationCase(cases, json, openedId));
   } catch (error) {
     return getErrorText(error);
   }

@@ -14,7 +14,7 @@ const MIN_SCREEN_WIDTH_FOR_SEAL = 340;
 const SEAL_SIZE = 96;
 const SEAL_MARGIN = 16;
 /** The distance from the card's right edge to the left edge of the seal, in points. */
-export const SEAL_DISTANCE_FROM_RIGHT = SEAL_MARGIN + SEAL_SIZE;
+export const SEAL_WIDTH_WITH_MARGIN = SEAL_MARGIN + SEAL_SIZE;
 
 /**
  * The translucent background of a creator's profile card, with an image of a seal in the top right

@@ -4,7 +4,7 @@ import { Text, View, type LayoutChangeEvent, type ViewProps } from 'react-native
 import { cn } from '@/core/app';
 import { Avatar, Button, type AvatarProps } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import { CreatorCardBackground, SEAL_DISTANCE_FROM_RIGHT } from './CreatorCardBackground';
+import { CreatorCardBackground, SEAL_WIDTH_WITH_MARGIN } from './CreatorCardBackground';
 import { CollapsibleBio } from './CollapsibleBio';
 
 export interface CreatorProfileCardProps {
@@ -25,7 +25,7 @@ export interface CreatorProfileCardProps {
 /** The horizontal padding of the card (`px-6`), in points. */
 const CARD_PADDING = 24;
 /** The width that the seal in the corner of the card takes up beside the name. */
-const SEAL_WIDTH_BESIDE_NAME = SEAL_DISTANCE_FROM_RIGHT - CARD_PADDING;
+const SPACE_FOR_SEAL_BESIDE_NAME = SEAL_WIDTH_WITH_MARGIN - CARD_PADDING;
 
 const getLayoutWidth = ({ nativeEvent }: LayoutChangeEvent): number => nativeEvent.layout.width;
 
@@ -44,7 +44,7 @@ export function CreatorProfileCard({
   const [nameWidth, setNameWidth] = useState(0);
   /** The width that is available for the name. Infinite until it is measured. */
   const [maxNameWidth, setMaxNameWidth] = useState(Infinity);
-  const isSealCovered = nameWidth > maxNameWidth - SEAL_WIDTH_BESIDE_NAME;
+  const isSealCovered = nameWidth > maxNameWidth - SPACE_FOR_SEAL_BESIDE_NAME;
   const trimmedName = name.trim();
   const trimmedBio = bio.trim();
   const hasPrompts = isOwner && isLoaded;

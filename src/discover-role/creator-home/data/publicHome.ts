@@ -4,13 +4,18 @@ import { queryKeys } from '@/core/query';
 import { getCreatorPublicBots, getCreatorPublicProfile } from '@/roles/creators';
 import { usePaginatedRolesOfCreator } from './usePaginatedRolesOfCreator';
 
-type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
+type PublicCreatorHomeQueryName =
+  typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
 
 /**
  * Returns query options that load another creator's page again on each visit. The effect removes
  * the old result immediately, because `gcTime: 0` only does so after a delay.
  */
-function useQueryOptionsToRefetchOnEachVisit(name: PublicQueryName, uid: string, isOpen: boolean) {
+function useRefetchOnVisitQueryOptions(
+  name: PublicCreatorHomeQueryName,
+  uid: string,
+  isOpen: boolean,
+) {
   const client = useQueryClient();
   const enabled = isOpen && uid !== '';
   useEffect(() => {
@@ -22,13 +27,13 @@ function useQueryOptionsToRefetchOnEachVisit(name: PublicQueryName, uid: string,
 
 export function useCreatorPublicProfile(creatorUid = '', enabled = true) {
   const uid = creatorUid.trim();
-  const options = useQueryOptionsToRefetchOnEachVisit(queryKeys.creatorPublicProfile, uid, enabled);
+  const options = useRefetchOnVisitQueryOptions(queryKeys.creatorPublicProfile, uid, enabled);
   return useQuery({ ...options, queryFn: () => getCreatorPublicProfile(uid) });
 }
 
 export function useCreatorPublicBots(creatorUid = '', enabled = true) {
   const uid = creatorUid.trim();
-  const options = useQueryOptionsToRefetchOnEachVisit(queryKeys.creatorPublicBots, uid, enabled);
+  const options = useRefetchOnVisitQueryOptions(queryKeys.creatorPublicBots, uid, enabled);
   return usePaginatedRolesOfCreator({
     ...options,
     fetchPage: (page) => getCreatorPublicBots({ uid, ...page }),

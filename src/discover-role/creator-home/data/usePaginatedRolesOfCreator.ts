@@ -15,7 +15,6 @@ interface PaginatedRolesOfCreatorOptions {
   gcTime: number;
 }
 
-/** Loads the roles of a creator, page by page. */
 export function usePaginatedRolesOfCreator({
   queryKey,
   fetchPage,

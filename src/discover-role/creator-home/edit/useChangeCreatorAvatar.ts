@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getSessionSignal } from '@/core/events';
-import { IMAGE_UPLOAD_TOAST, pickImgOrShowError } from '@/core/moderation';
+import { IMAGE_UPLOAD_TOAST_OPTIONS, pickImageOrShowError } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 import { useCreatorProfile } from '@/roles/creators';
 
@@ -20,14 +20,14 @@ export function useChangeCreatorAvatar(): () => Promise<void> {
     const signal = getSessionSignal();
     const errorText = '更新失败，请重试';
     try {
-      const avatar = await pickImgOrShowError({ aspect: [1, 1], errorText });
+      const avatar = await pickImageOrShowError({ aspect: [1, 1], errorText });
       // Do nothing if the user has signed out while choosing the image.
       if (!avatar || signal.aborted) return;
       await update({ avatar });
-      toast.success(t('切换成功'), IMAGE_UPLOAD_TOAST);
+      toast.success(t('切换成功'), IMAGE_UPLOAD_TOAST_OPTIONS);
     } catch {
-      if (!signal.aborted) toast.error(t(errorText), IMAGE_UPLOAD_TOAST);
-      else toast.dismiss(IMAGE_UPLOAD_TOAST.id);
+      if (!signal.aborted) toast.error(t(errorText), IMAGE_UPLOAD_TOAST_OPTIONS);
+      else toast.dismiss(IMAGE_UPLOAD_TOAST_OPTIONS.id);
     } finally {
       isBusy.current = false;
     }

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 import { isWeb } from '@/platform/device';
 
-/** How near the end more rows are loaded, as a fraction of the list's visible height. */
+/** The distance to the end at which more rows load, as a fraction of the list's visible height. */
 const LOAD_MORE_THRESHOLD = 0.2;
 
 interface LoadMoreOptions {

@@ -24,8 +24,9 @@ interface WebLinkOptions {
   status: RolePageStatus;
   unavailableToastId: string;
   /**
-   * The role in the user's own list, whose chat the link opens. Leave this undefined if the user has
-   * added the role on the page itself, because the chat button then opens the chat.
+   * The role in the user's own list. If set, the hook opens the role's chat. Leave this undefined
+   * if the user adds the role with the page's chat button, which also opens the chat. Otherwise,
+   * the chat would open twice.
    */
   addedRole?: Contact;
   /** Undefined if the visit must not be reported to analytics. */

@@ -8,7 +8,7 @@ import { checkText } from '@/core/moderation';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { postTransferToChat } from '../postTransferToChat';
-import { parseAmountInCents } from './toValidAmount';
+import { parseAmountToCents } from './toValidAmount';
 
 export interface NewTransfer {
   /** The id of the user who sends the money. */
@@ -52,7 +52,7 @@ export async function sendTransfer({
   if (!canPayReply) return false;
   const isNoteApproved = await isTransferNoteApproved(note);
   if (!isNoteApproved || signal.aborted) return false;
-  const cents = parseAmountInCents(amount);
+  const cents = parseAmountToCents(amount);
   if (!cents) {
     toast.error(i18n.t('需先填写金额'));
     return false;

@@ -1,4 +1,4 @@
-import { parseAmountInCents, toValidAmount } from './toValidAmount';
+import { parseAmountToCents, toValidAmount } from './toValidAmount';
 
 test.each([
   ['', '', undefined],
@@ -15,5 +15,5 @@ test.each([
   ['999999999.99', '999999999.99', 99999999999],
 ])('the input "%s" becomes "%s", which is %s cents', (text, amount, cents) => {
   expect(toValidAmount(text)).toBe(amount);
-  expect(parseAmountInCents(amount)).toBe(cents);
+  expect(parseAmountToCents(amount)).toBe(cents);
 });

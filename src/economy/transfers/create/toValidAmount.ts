@@ -14,7 +14,7 @@ export function toValidAmount(text: string): string {
 }
 
 /** Returns the amount in cents, or undefined if it is not positive. */
-export function parseAmountInCents(amount: string): number | undefined {
+export function parseAmountToCents(amount: string): number | undefined {
   const cents = Math.round(Number(amount) * 100);
   return cents > 0 ? cents : undefined;
 }

@@ -37,12 +37,12 @@ export function TransferDetail() {
     <View className="flex-1 bg-background">
       <PageTopGradient />
       <Navbar transparent />
-      <TransferContent />
+      <TransferDetailLoader />
     </View>
   );
 }
 
-function TransferContent() {
+function TransferDetailLoader() {
   const { t } = useTranslation();
   const { contactId = '', messageId = '' } = useRouteParams<{
     contactId: string;
@@ -62,7 +62,7 @@ const ErrorText = ({ text }: { text: string }) => (
   </View>
 );
 
-interface TransferDetailsProps {
+interface TransferDetailContentProps {
   contact: Contact;
   /** The message that contains the transfer. */
   message: LocalMessage;
@@ -70,7 +70,7 @@ interface TransferDetailsProps {
 }
 
 /** Shows a transfer. If the user is the receiver, the user can accept or return the money. */
-function TransferDetails({ contact, message, transfer }: TransferDetailsProps) {
+function TransferDetails({ contact, message, transfer }: TransferDetailContentProps) {
   const { t } = useTranslation();
   const { id, uid2 } = useProfile().profile;
   const isToUser = isCurrentUserId(transfer.receiverRoleId, id, uid2);

@@ -28,8 +28,9 @@ export async function acceptOrReturnTransfer(
   const serverTransfer = cid ? await fetchTransfer(cid, message) : undefined;
   if (signal.aborted) return 'signedOut';
 
-  // Without the server's copy, for example offline, accept the decision. If it contradicts an earlier
-  // one, no harm is done, because the money exists only in the story of the chat.
+  // If the user has already decided on another device, keep that decision. Without the server's
+  // copy, for example offline, post the new decision. A contradiction does no harm, because the
+  // money exists only in the story of the chat.
   if (serverTransfer && serverTransfer.status !== 'pending') {
     postTransferToChat({ ...createTransferUpdate(message, serverTransfer), skipServerSync: true });
     toast(i18n.t(serverTransfer.status === 'received' ? '已收款' : '已退还'));
@@ -40,7 +41,10 @@ export async function acceptOrReturnTransfer(
   return 'posted';
 }
 
-/** Combines a decided transfer with the role's message, which must show the decision, too. */
+/**
+ * Builds the chat's update for a transfer that the user has accepted or returned. The update also
+ * changes the role's message about the transfer, so that the message shows the decision.
+ */
 const createTransferUpdate = (message: LocalMessage, transferAction: TransferMessageContent) => ({
   transferAction,
   updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },

@@ -8,7 +8,7 @@ import { LoadingState, ThemedText, useKeyboardPadding } from '@/ui/kit';
 import { BalanceChip } from '../../shared/BalanceChip';
 import { CartFooter } from '../../shared/CartFooter';
 import { GiftCheckoutModal } from '../../shared/GiftCheckoutModal';
-import { GiftHeader, useGiftHeaderHeight } from '../../shared/GiftHeader';
+import { GiftShopHeader, useGiftShopHeaderHeight } from '../../shared/GiftShopHeader';
 import { GiftMessageInput } from '../../shared/GiftMessageInput';
 import { useScrollToFields } from '../../shared/useScrollToFields';
 import { useShopViewTracking } from '../../shared/useShopViewTracking';
@@ -24,13 +24,13 @@ export function CartPage() {
   const { contact } = useContact(contactId ?? '');
   const { rows, isLoading, totalPrice, totalQuantity, ...changes } = useGiftCart(contactId);
   const checkout = useCartCheckout({ contactId, contact, rows, totalPrice });
-  const paddingTop = useGiftHeaderHeight() + 14;
+  const paddingTop = useGiftShopHeaderHeight() + 14;
   const scrollProps = useScrollToFields();
   useShopViewTracking('/gift-shop/cart', contact);
 
   return (
     <Animated.View className="flex-1 bg-background" style={useKeyboardPadding()}>
-      <GiftHeader title={t('购物车')} right={<BalanceChip />} />
+      <GiftShopHeader title={t('购物车')} right={<BalanceChip />} />
       {isLoading ? (
         <LoadingState />
       ) : rows.length === 0 ? (

@@ -6,8 +6,8 @@ import {
   generateHeartBubbles,
   type HeartBubbleConfig,
 } from './heartBubbles';
-import { LoopingElement } from './LoopingElement';
-import type { EffectProps } from './ParticleEffect';
+import { LoopingAnimation } from './LoopingAnimation';
+import type { ParticleEffectProps } from './ParticleEffect';
 import type { EffectSizeOnScreen } from './viewbox';
 
 const HEART_BUBBLE_WRAPPER_WIDTH = 60;
@@ -31,7 +31,7 @@ function HeartBubble({
   );
   const gradient = `heart-bubble-gradient-${config.id}`;
   return (
-    <LoopingElement
+    <LoopingAnimation
       poseAt={poseAt}
       duration={config.duration}
       delay={config.delay}
@@ -57,11 +57,11 @@ function HeartBubble({
           strokeLinejoin="round"
         />
       </Icon>
-    </LoopingElement>
+    </LoopingAnimation>
   );
 }
 
-export function HeartBubbleEffect({ count, enabled, ...layer }: EffectProps) {
+export function HeartBubbleEffect({ count, enabled, ...layer }: ParticleEffectProps) {
   const hearts = useMemo(() => generateHeartBubbles(count), [count]);
   return enabled
     ? hearts.map((config) => <HeartBubble key={config.id} config={config} {...layer} />)

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { Line, LinearGradient, Stop } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
-import { LoopingElement } from './LoopingElement';
+import { LoopingAnimation } from './LoopingAnimation';
 import { createMeteorPath, generateMeteors, getMeteorShape, type MeteorConfig } from './meteors';
 import type { EffectSizeOnScreen } from './viewbox';
 
@@ -16,7 +16,7 @@ function Meteor({ config, width, height }: { config: MeteorConfig } & EffectSize
   const head = tail + length;
   const gradient = `meteor-gradient-${config.id}`;
   return (
-    <LoopingElement poseAt={poseAt} duration={config.duration} delay={config.delay} {...box}>
+    <LoopingAnimation poseAt={poseAt} duration={config.duration} delay={config.delay} {...box}>
       <Icon {...box} view={[box.width, box.height]}>
         <LinearGradient id={gradient} gradientUnits="userSpaceOnUse" x1={tail} x2={head}>
           <Stop offset={0} stopColor="#FFFFFF" stopOpacity={0} />
@@ -32,7 +32,7 @@ function Meteor({ config, width, height }: { config: MeteorConfig } & EffectSize
           strokeLinecap="round"
         />
       </Icon>
-    </LoopingElement>
+    </LoopingAnimation>
   );
 }
 

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { View } from 'react-native';
-import { LoopingElement } from './LoopingElement';
+import { LoopingAnimation } from './LoopingAnimation';
 import { createParticlePath, generateParticles, type ParticleConfig } from './particles';
 import type { EffectSizeOnScreen } from './viewbox';
 
@@ -11,7 +11,7 @@ function Particle({ config, width, height }: { config: ParticleConfig } & Effect
   );
   const { radius, duration, delay } = config;
   return (
-    <LoopingElement
+    <LoopingAnimation
       poseAt={poseAt}
       duration={duration}
       delay={delay}
@@ -19,17 +19,17 @@ function Particle({ config, width, height }: { config: ParticleConfig } & Effect
       height={2 * radius}
     >
       <View className="h-full w-full rounded-full bg-white" />
-    </LoopingElement>
+    </LoopingAnimation>
   );
 }
 
-export interface EffectProps extends EffectSizeOnScreen {
+export interface ParticleEffectProps extends EffectSizeOnScreen {
   count: number;
   enabled: boolean;
 }
 
 /** Shows drifting points of light. */
-export function ParticleEffect({ count, enabled, ...layer }: EffectProps) {
+export function ParticleEffect({ count, enabled, ...layer }: ParticleEffectProps) {
   const particles = useMemo(() => generateParticles(count), [count]);
   return enabled
     ? particles.map((config, index) => <Particle key={index} config={config} {...layer} />)

@@ -1,4 +1,4 @@
-import type { ElementPose } from './LoopingElement';
+import type { ElementPose } from './LoopingAnimation';
 import {
   getRandomBetween,
   getViewboxScale,

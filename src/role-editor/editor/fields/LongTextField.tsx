@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { fullscreenInputTitleMap, type RoleFieldWithWritingGuide } from '@/roles/contacts';
 import { DANGER_TEXT_CLASS, ThemedInput, ThemedText } from '@/ui/kit';
-import { FIELD_LABELS } from '../../rules';
+import { ROLE_FIELD_LABELS } from '../../rules';
 import { FieldBlock } from './FieldBlock';
 import type { LongTextFieldConfig } from './longTexts';
 
@@ -25,7 +25,7 @@ export const LongTextField = memo(function LongTextField({
 }: LongTextFieldProps) {
   const { t } = useTranslation();
   const { field, badge, subtitle, hasOwnPlaceholder } = text;
-  const title = t(FIELD_LABELS[field]);
+  const title = t(ROLE_FIELD_LABELS[field]);
   const placeholder = t(text.placeholder);
   const { maxLength } = fullscreenInputTitleMap[field];
   return (

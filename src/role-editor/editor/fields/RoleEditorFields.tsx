@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import type { EditorMode } from '@/roles/contacts';
+import type { RoleEditorMode } from '@/roles/contacts';
 import { MAX_CREATOR_NAME_LENGTH, type RoleEditorSettings } from '../../rules';
 import type { RoleSettingsUpdater } from '../roleDraft';
 import { BackgroundImagesRow } from './BackgroundImagesRow';
@@ -20,7 +20,7 @@ import { ShortTextField } from './ShortTextField';
 interface RoleEditorFieldsProps {
   settings: RoleEditorSettings;
   setSettings: (update: RoleSettingsUpdater) => void;
-  mode: EditorMode;
+  mode: RoleEditorMode;
   isCreate: boolean;
   onPickBackground: () => void;
   onPressBirthday: () => void;

@@ -15,7 +15,7 @@ export type ChangeFieldHandler = <Field extends keyof RoleEditorSettings>(
   value: RoleEditorSettings[Field],
 ) => void;
 
-const MAX_DIGITS = 10;
+const MAX_NUMBER_INPUT_DIGITS = 10;
 
 type RolePersonalDetails = Pick<
   RoleEditorSettings,
@@ -63,7 +63,7 @@ export const RolePersonalDetailsInputs = memo(function ShortRoleFields({
         <ShortTextField
           accessibilityLabel={t('年龄')}
           keyboardType="number-pad"
-          maxLength={MAX_DIGITS}
+          maxLength={MAX_NUMBER_INPUT_DIGITS}
           unit={t('岁').trim()}
           value={age}
           onChangeText={(text) => onChange('age', text)}
@@ -73,7 +73,7 @@ export const RolePersonalDetailsInputs = memo(function ShortRoleFields({
         <ShortTextField
           accessibilityLabel={t('身高')}
           keyboardType="number-pad"
-          maxLength={MAX_DIGITS}
+          maxLength={MAX_NUMBER_INPUT_DIGITS}
           unit="cm"
           value={height}
           onChangeText={(text) => onChange('height', text)}

@@ -1,4 +1,4 @@
-import { GUIDES, type EditorMode, type RoleFieldWithWritingGuide } from '@/roles/contacts';
+import { GUIDES, type RoleEditorMode, type RoleFieldWithWritingGuide } from '@/roles/contacts';
 
 export interface LongTextFieldConfig {
   field: RoleFieldWithWritingGuide;
@@ -79,7 +79,7 @@ export const CREATOR_MESSAGE_FIELD = createFieldWithWritingTips('creatorWords');
  * roles also have a field for the greeting, because existing roles have already sent their
  * greeting.
  */
-export function getLongTextFields(mode: EditorMode, isCreate: boolean): LongTextFieldConfig[] {
+export function getLongTextFields(mode: RoleEditorMode, isCreate: boolean): LongTextFieldConfig[] {
   if (mode === 'professional') return PRO_MODE_LONG_TEXT_FIELDS;
   const texts = [PERSONA_FIELD, SPEAKING_STYLE_FIELD, COMMON_EXPRESSIONS_FIELD];
   return isCreate ? [...texts, GREETING_FIELD] : texts;

@@ -8,7 +8,7 @@ import type { ProfileSection } from './profileTexts';
 
 interface TextHeightMeasurerProps {
   sections: ProfileSection[];
-  /** Identifies the texts. */
+  /** Changes whenever the texts in `sections` change, so that they are measured again. */
   contentKey: string;
   lines: number;
   shortenedText?: string;
@@ -31,8 +31,8 @@ export const TextHeightMeasurer = memo(
   }: TextHeightMeasurerProps) {
     return (
       <View
-        // Mount the copies of new texts again. Otherwise, a new text with the same height as the old
-        // text would not be reported.
+        // Remount the texts when they change. Otherwise, `onLayout` would not be called for a new
+        // text with the same height as the old text.
         key={contentKey}
         aria-hidden
         className="pointer-events-none absolute -top-[10000px] left-0 right-0 select-none opacity-0"

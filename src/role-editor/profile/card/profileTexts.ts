@@ -1,5 +1,5 @@
 import { splitIdentityTags } from '@/roles/profile';
-import { FIELD_LABELS } from '../../rules/fields';
+import { ROLE_FIELD_LABELS } from '../../rules/fields';
 import type { RoleProfileData } from '../roleProfile';
 
 export const trimText = (text?: string | null): string => text?.trim() ?? '';
@@ -51,7 +51,7 @@ export const buildSections = (
 ): ProfileSection[] =>
   findFilledSections(profile).map((key) => ({
     key,
-    title: t(FIELD_LABELS[key]),
+    title: t(ROLE_FIELD_LABELS[key]),
     body: trimText(profile[key]),
   }));
 

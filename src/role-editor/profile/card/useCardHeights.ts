@@ -16,14 +16,14 @@ const readLayoutHeight = ({ nativeEvent }: LayoutChangeEvent): number | undefine
   Math.ceil(nativeEvent.layout.height) || undefined;
 
 /** The texts in the card's body. Their heights are missing until they are measured. */
-interface MeasuredTexts extends Partial<CardBodyHeights> {
+interface CardBodyMeasurements extends Partial<CardBodyHeights> {
   /** Identifies the texts. */
   contentKey: string;
-  /** The first lines on the screen. Empty until the texts are laid out. */
+  /** The first lines of the wrapped texts. Empty until the texts are laid out. */
   lines: string[];
 }
 
-function getBodyHeights({ contentKey, whole, shortened }: MeasuredTexts) {
+function getBodyHeights({ contentKey, whole, shortened }: CardBodyMeasurements) {
   if (!contentKey) return { whole: 0, shortened: 0 };
   return whole !== undefined && shortened !== undefined ? { whole, shortened } : undefined;
 }
@@ -52,7 +52,7 @@ export function useCardHeights({
   // These heights are undefined until the parts are measured.
   const [header, setHeader] = useState<number>();
   const [footer, setFooter] = useState<number>();
-  const [texts, setTexts] = useState<MeasuredTexts>({ contentKey, lines: [] });
+  const [texts, setTexts] = useState<CardBodyMeasurements>({ contentKey, lines: [] });
   // If the role has new texts, drop the measurements of the old texts.
   if (texts.contentKey !== contentKey) setTexts({ contentKey, lines: [] });
 
@@ -79,7 +79,7 @@ export function useCardHeights({
     layout,
     /** The number of lines in a shortened body. */
     maxLines,
-    /** The first `maxLines` lines. Empty if the texts already fit, or are not laid out yet. */
+    /** The first `maxLines` lines of the body. Empty if the body fits or is not laid out yet. */
     shortenedText,
     measureHeader: (event: LayoutChangeEvent) => setHeader(readLayoutHeight(event) ?? header),
     measureFooter: (event: LayoutChangeEvent) => setFooter(readLayoutHeight(event) ?? footer),

@@ -34,8 +34,8 @@ export function useCarousel(images: string[], width: number) {
     step,
     scrollViewProps: {
       ...scrollViewProps,
-      // The list is mounted as soon as there are images, so calculate its first position in each
-      // render. Phones ignore `jumpToImage` until the pages are laid out.
+      // `useLoopingPager` calculates the start position only once, perhaps before there are images.
+      // So calculate it again here. Phones ignore `jumpToImage` until the pages are laid out.
       contentOffset: { x: getPageOfImage(0, images.length) * width, y: 0 },
     },
   };

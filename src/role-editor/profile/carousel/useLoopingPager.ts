@@ -9,8 +9,8 @@ interface LoopingPagerOptions {
   /** The width of an image in points. */
   width: number;
   /**
-   * Identifies the images, if the parent can replace the whole list. The pager then jumps to the
-   * image at `index` instead of scrolling there.
+   * Identifies the list of images. When this key changes, the pager jumps to the image at `index`
+   * instead of scrolling there. Only needed if the caller can replace the list.
    */
   contentKey?: string;
   /** The index of the image to show. When this index changes, the pager scrolls to the image. */

@@ -4,7 +4,7 @@ import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import {
   fetchBotDetail,
-  getReviewStatusAndImagesQueryKey,
+  getBotDetailQueryKey,
   pickRoleReviewStatusAndImages,
   resolveBotDetailId,
   type RoleReviewStatusAndImages,
@@ -34,7 +34,7 @@ export function useFetchRoleReviewStatusAndImages(role: Contact): RoleReviewStat
   const botId = resolveBotDetailId(role);
   const isEnabled = !!botId && !sourceDeleted;
   const { data, isSuccess, isFetching } = useQuery({
-    queryKey: getReviewStatusAndImagesQueryKey(botId),
+    queryKey: getBotDetailQueryKey(botId),
     queryFn: () => fetchReviewStatusAndImages(botId ?? ''),
     staleTime: STALE_TIME_MS,
     retry: false,

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { createBackgroundImageGesture, type CardSnapPoint, type CardSnapHeights } from './gestures';
 import { useCardDrag } from './useCardDrag';
-import { useCardAnimation } from './useCardAnimation';
+import { useProfileCardHeightAnimation } from './useProfileCardHeightAnimation';
 
 interface CardMotionState {
   /**
@@ -44,7 +44,7 @@ export function useProfileCardMotion({
   // Collapse the card if its content has changed and is now too short for an expanded card.
   if (snapPoint === 'expanded' && !canExpand) setState(createRestingState('collapsed'));
 
-  const { animatedHeight, isDragLocked, animateTo, ...styles } = useCardAnimation({
+  const { animatedHeight, isDragLocked, animateTo, ...styles } = useProfileCardHeightAnimation({
     snapHeights,
     restingHeight: isMeasured && !isMoving ? snapHeights[snapPoint] : undefined,
   });

@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
-import { setPinnedAndIgnoreServerErrors } from '@/roles';
+import { setRolePinnedIgnoringErrors } from '@/roles';
 import { getConversationName, isPinned } from '../listConversations';
 import { ChatMenu, type SharedChatMenuProps } from './ChatMenu';
 import { deleteContactAfterConfirmation } from './deleteContact';
 
 function setContactPinned(contact: Contact, pinned: boolean): void {
-  void setPinnedAndIgnoreServerErrors(contact, pinned);
+  void setRolePinnedIgnoringErrors(contact, pinned);
   sensorTrack.click('chat_action_click', {
     content_info: { content: pinned ? 'pin' : 'unpin' },
     page_info: { id: contact.id, title: contact.name, type: 'ROLE' },

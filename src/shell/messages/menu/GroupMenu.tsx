@@ -19,7 +19,7 @@ async function deleteGroup(group: ChatGroup): Promise<void> {
   if (group.cid) toast.loading(i18n.t('删除中...'), DELETION_TOAST);
   const isDeleted = await deleteGroupOnServerAndDevice(group.id);
   if (isDeleted) toast.success(i18n.t('解散成功'), DELETION_TOAST);
-  // `deleteGroupOnServerAndDevice` has already shown the error, so only end the progress.
+  // `deleteGroupOnServerAndDevice` has already shown the error, so only close the progress toast.
   else toast.dismiss(DELETION_TOAST.id);
 }
 

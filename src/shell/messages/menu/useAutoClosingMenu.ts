@@ -31,13 +31,13 @@ async function isUsedWithKeyboardOrScreenReader(menu: View | null): Promise<bool
  * with a keyboard or a screen reader. `isMounted` stays true until the closing animation has ended.
  */
 export function useAutoClosingMenu(visible: boolean, onClose: () => void) {
-  const menuRef = useAutoClose(visible, onClose);
+  const menuRef = useCloseMenuAfterDelay(visible, onClose);
   const { isMounted, animatedStyle } = useMenuAnimation(visible);
   return { menuRef, isMounted, animatedStyle };
 }
 
 /** Closes the menu automatically. Attach the returned ref to the menu. */
-function useAutoClose(visible: boolean, onClose: () => void): RefObject<View | null> {
+function useCloseMenuAfterDelay(visible: boolean, onClose: () => void): RefObject<View | null> {
   const menuRef = useRef<View>(null);
   const beginTask = useScreenTaskStarter();
   const closeUnlessAssisted = useEffectEvent(async () => {

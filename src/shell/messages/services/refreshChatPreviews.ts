@@ -55,7 +55,8 @@ function mayReplacePreview(
 ): boolean {
   // If this device has no messages of the chat, keep a preview that comes from the server.
   if (isEmptyChat(lastMessage)) return evenWithoutNewMessage && isEmptyChat(contact);
-  // Also keep a preview of a newer message, which this device may not have received yet.
+  // Also keep the current preview if it shows a newer message, which this device may not have
+  // received yet.
   const currentTime = contact.lastMessageTime ?? 0;
   const newTime = lastMessage.lastMessageTime ?? 0;
   return newTime > currentTime || (evenWithoutNewMessage && newTime === currentTime);

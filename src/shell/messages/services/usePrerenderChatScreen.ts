@@ -11,8 +11,8 @@ import {
 } from './prerenderedChatScreen';
 
 /**
- * After the user has gone back with the browser's button, prevents that the next chat opens in a
- * screen that still shows another chat.
+ * Prevents chats from opening in a screen that still shows another chat. Without this hook, this
+ * could happen after the user has pressed the browser's back button.
  */
 function useFixBrowserBackButton(): void {
   const container = useNavigationContainerRef();
@@ -26,8 +26,7 @@ function useFixBrowserBackButton(): void {
 
 /**
  * Renders an empty chat screen in the background while the calling screen has the focus, so that
- * only the content must be rendered when the user opens a chat. Call this hook in a screen of the
- * tabs.
+ * only the content must be rendered when the user opens a chat. Call this hook in a tab screen.
  */
 export function usePrerenderChatScreen(): void {
   const navigation = useNavigation();
@@ -42,7 +41,8 @@ export function usePrerenderChatScreen(): void {
         preloadBubbleThemes();
         prerenderChatScreen(stack);
       }, PRELOAD_DELAY_MS);
-      // If the user opens a chat before the timer fires, this function renders a new screen.
+      // If the user opens a chat before `prerenderChatScreen` is called, the chat opens in a new
+      // screen.
       const unregisterPrerenderedScreen = registerPrerenderedChatScreenOpener((params) =>
         openChatInPrerenderedScreen(stack, params),
       );

@@ -17,7 +17,7 @@ const hasTranslatedPreview = ({ lastMessageType }: Contact): boolean => lastMess
 const hasPreviewThatDependsOnContact = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
 
-/** Returns a key that changes when a preview that depends on its contact may be outdated. */
+/** Returns a key that changes when a contact's new name or new message may affect its preview. */
 const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
   contacts
     .filter(hasPreviewThatDependsOnContact)

@@ -19,7 +19,7 @@ import {
 } from './storeServerMessagePage';
 
 /** A part of the chat history that was fetched from the server and stored on this device. */
-export interface HistoryPage extends StoredMessagePage {
+export interface ChatHistoryMessagePage extends StoredMessagePage {
   /**
    * The time range that this page covers without gaps. If the range begins at 0, the chat has no
    * older messages.
@@ -53,7 +53,7 @@ interface SaveMessagePageOptions {
 
 interface ShownMessageList {
   getShownRange: () => MessageTimeRange;
-  show: (page: HistoryPage) => Promise<void> | void;
+  show: (page: ChatHistoryMessagePage) => Promise<void> | void;
 }
 
 /**
@@ -116,7 +116,7 @@ export class ChatHistoryFetcher {
           const page = await this.fetchPageBefore(gapEnd);
           await list.show(page);
         } else if (this.incompleteList === list) {
-          // The list is complete, and the chat has not passed a newer list in the meantime.
+          // The list is complete, and `fetchShownRange` has not set a newer list in the meantime.
           this.incompleteList = undefined;
         }
       }
@@ -125,7 +125,7 @@ export class ChatHistoryFetcher {
     }
   }
 
-  private fetchPageBefore(gapEnd: number): Promise<HistoryPage> {
+  private fetchPageBefore(gapEnd: number): Promise<ChatHistoryMessagePage> {
     const areNewestMissing = gapEnd === Infinity;
     return areNewestMissing ? this.fetchNewest() : this.fetchBefore(gapEnd, LATER_PAGE_SIZE);
   }
@@ -134,7 +134,7 @@ export class ChatHistoryFetcher {
    * Fetches and stores the newest page, and the time when the user last cleared the chat. Rejects
    * if a request fails or the signal is aborted.
    */
-  fetchNewest(): Promise<HistoryPage> {
+  fetchNewest(): Promise<ChatHistoryMessagePage> {
     return runTaskAndCollectChangedMessages(async (changedIds) => {
       const { chatId, cid } = this.chat;
       const [serverTime, page] = await Promise.all([
@@ -153,7 +153,7 @@ export class ChatHistoryFetcher {
    * Fetches and stores the page of messages before a time. Rejects if a request fails or the signal
    * is aborted.
    */
-  fetchBefore(time: number, limit = DEFAULT_CHAT_PAGE_LIMIT): Promise<HistoryPage> {
+  fetchBefore(time: number, limit = DEFAULT_CHAT_PAGE_LIMIT): Promise<ChatHistoryMessagePage> {
     return runTaskAndCollectChangedMessages(async (changedIds) => {
       const [clearMessagesTs, page] = await Promise.all([
         this.clearMessagesTs ?? readLastChatClearingTime(this.chat.chatId),
@@ -171,7 +171,7 @@ export class ChatHistoryFetcher {
   private async storePage(
     page: FetchedMessagePage,
     { requestedTime, clearMessagesTs, changedIds }: SaveMessagePageOptions,
-  ): Promise<HistoryPage> {
+  ): Promise<ChatHistoryMessagePage> {
     const { messages, isOldest } = omitMessagesBeforeLastChatClearing(page, clearMessagesTs);
     const range = getPageTimeRange(messages, { requestedTime, isOldest });
     const storedPage = await storeServerMessagePage(this.chat, {

@@ -29,20 +29,20 @@ export class FullyDownloadedTimeRanges {
   }
 
   /**
-   * Returns the time before which messages must be fetched next (`Infinity` for the newest
-   * messages), or undefined if none are missing:
+   * Finds the newest time range whose messages must be fetched, and returns its end. The end is
+   * `Infinity` if the newest messages must be fetched. Returns undefined if there is no such range.
    *
-   * 1. Messages on the screen are fetched once after each opening of the chat, even if they are
-   *    stored, because their stored copies may be outdated.
-   * 2. After that, messages are fetched that an earlier, interrupted fetch has left out.
+   * Messages on the screen must be fetched once after each opening of the chat, because their
+   * stored copies may be outdated. After that, this function looks for messages that an earlier,
+   * interrupted fetch has left out.
    */
   async findNewestGap(shownRange: MessageTimeRange): Promise<number | undefined> {
     const gapEnd = findGapInShownRange(shownRange, this.fetchedRanges);
     if (gapEnd !== undefined) return gapEnd;
     const showsNewestMessages = shownRange.to === Infinity;
     if (!showsNewestMessages || !shouldUseDatabase(this.chatId)) return undefined;
-    // `fetchedRanges` are stored, too, except those around an old message. Ignore these, because the
-    // messages between the old and the newest ones are not needed.
+    // Use only the stored ranges. `fetchedRanges` can also contain a range around an old message,
+    // and the messages between that range and the newest messages are not needed.
     return findGapBetweenStoredRanges(await MessageRepository.getCompleteRanges(this.chatId));
   }
 }

@@ -34,7 +34,7 @@ export async function fetchMessagesBefore(
 ): Promise<FetchedMessagePage> {
   let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
   const messages = [...page.messages];
-  /** Whether the caller's next request, for the messages before the oldest one, would be the same. */
+  /** Whether the caller's next request would ask for the messages before `time` again. */
   const wouldRepeatRequest = () => getTimeJustAfterMessage(messages.at(-1)) >= time;
   while (page.hasMore && wouldRepeatRequest()) {
     const { loadMoreKey } = page;

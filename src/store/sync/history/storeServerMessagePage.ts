@@ -70,8 +70,9 @@ export async function storeServerMessagePage(
 }
 
 /**
- * Returns the messages of a page oldest first, while the database is not ready. All changes on this
- * device are then still in the offline queue, which this function applies to the messages.
+ * Applies the deletions and edits in the offline queue to a page from the server. Returns the
+ * messages oldest first. Used while the database is not ready, because new changes on this device
+ * are then only in the queue.
  */
 function applyQueuedWritesToPage(
   chatId: string,
@@ -119,7 +120,8 @@ async function storePageMessages(
 }
 
 /**
- * Applies the rules 2 to 4 to a message from the server. `stored` is the copy on this device.
+ * Applies rules 2 to 4 from the top of this file to a message from the server. `stored` is the copy
+ * on this device.
  * Returns undefined if the user has deleted the message since the page was requested.
  */
 function chooseMessageVersion(
@@ -153,7 +155,7 @@ async function fillInQuotedMessages(
   const broken = await repository.getBrokenQuoteMessages(chatId, addedIds);
   const repaired = repairBrokenMessages(chatId, broken, added);
   for (const { id, content } of repaired) await repository.replaceContentWithoutUpload(id, content);
-  // Read the repaired messages again, because `replaceContentWithoutUpload` has also changed their
+  // Read the repaired messages again, because `replaceMessageContentLocally` has also changed their
   // `version`.
   return repository.getByIds(repaired.map(({ id }) => id));
 }

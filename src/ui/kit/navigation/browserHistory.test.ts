@@ -1,7 +1,8 @@
 import type { addBrowserBackButtonListener as AddListener } from './browserHistory';
 
 const onRouterEvent = jest.fn();
-// Simulates the router. It may add its listener before `browserHistory` is loaded.
+// Simulates the router. Add its listener before `browserHistory` is loaded, to test that
+// `browserHistory` still handles each event first.
 window.addEventListener('popstate', () => onRouterEvent(window.location.pathname));
 const { addBrowserBackButtonListener } = require('./browserHistory') as {
   addBrowserBackButtonListener: typeof AddListener;

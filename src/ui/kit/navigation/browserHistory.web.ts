@@ -81,7 +81,7 @@ export function addBrowserBackButtonListener(
 }
 
 /** Handlers for the steps that the app itself has started, in the order of these steps. */
-const appStepHandlers = new Set<() => boolean>();
+const historyStepInterceptors = new Set<() => boolean>();
 
 /**
  * Calls `handler` once, for the next step that the browser makes in its history. If `handler`
@@ -89,28 +89,29 @@ const appStepHandlers = new Set<() => boolean>();
  * removes the handler.
  */
 export function interceptNextHistoryStep(handler: () => boolean): () => void {
-  appStepHandlers.add(handler);
-  return () => void appStepHandlers.delete(handler);
+  historyStepInterceptors.add(handler);
+  return () => void historyStepInterceptors.delete(handler);
 }
 
 /**
- * If the browser has not moved after this time, there was no page to which it could return. This
- * happens after the forward button, if its direction is unknown.
+ * How long to wait for the browser to return to the page. Without the Navigation API, the browser
+ * may not move at all: the app cannot distinguish the forward button from the back button, and may
+ * try to go forward from the last page.
  */
-const RETURN_TIMEOUT_MS = 1000;
+const UNDO_NAVIGATION_TIMEOUT_MS = 1000;
 
 /** Moves the browser back to the page that the user was about to leave. */
-function returnToPage(distance: number): void {
+function undoBrowserNavigation(distance: number): void {
   const stopIntercepting = interceptNextHistoryStep(() => true);
-  setTimeout(stopIntercepting, RETURN_TIMEOUT_MS);
+  setTimeout(stopIntercepting, UNDO_NAVIGATION_TIMEOUT_MS);
   window.history.go(distance);
 }
 
 /** Handles each step in the browser's history before the router does. */
 function handlePopState(event: PopStateEvent): void {
-  const [handleAppStep] = appStepHandlers;
+  const [handleAppStep] = historyStepInterceptors;
   if (handleAppStep) {
-    appStepHandlers.delete(handleAppStep);
+    historyStepInterceptors.delete(handleAppStep);
     if (handleAppStep()) {
       event.stopImmediatePropagation();
       return;
@@ -122,7 +123,7 @@ function handlePopState(event: PopStateEvent): void {
   const pagesGoneBack = listener ? countPagesGoneBack(listener.position) : 0;
   if (listener && pagesGoneBack !== 0) {
     event.stopImmediatePropagation();
-    returnToPage(pagesGoneBack);
+    undoBrowserNavigation(pagesGoneBack);
     // The forward button has no effect while a modal is open or a form has unsaved changes.
     if (pagesGoneBack > 0) listener.onBack();
   } else if (duplicatedPosition === getCurrentPosition()) {

@@ -5,8 +5,8 @@ import { getSessionSignal } from '@/core/events';
 export interface StartedScreenTask {
   /**
    * Whether the task is still current: the same user is still on the screen, and has not started
-   * the task again. Also false while another screen covers this one, which must not be closed from
-   * below. Check this after each `await`, before opening or closing a screen.
+   * the task again. Also false while another screen is in front, because going back would close
+   * that screen instead. Check this after each `await`, before opening or closing a screen.
    */
   isStillCurrent: () => boolean;
 }

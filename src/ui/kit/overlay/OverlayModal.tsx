@@ -4,7 +4,7 @@ import { useBrowserBackButton } from '../navigation/useBrowserBackButton';
 import { PlatformModal } from './PlatformModal';
 import { useRestoreFocusOnCloseInBrowsers } from './useRestoreFocusOnCloseInBrowsers';
 
-interface OverlayModalProps extends Omit<ModalProps, 'onRequestClose'> {
+interface BaseModalProps extends Omit<ModalProps, 'onRequestClose'> {
   /** Called for Android's back button, the browser's back button and Escape. */
   onRequestClose?: () => void;
   children?: ReactNode;
@@ -16,7 +16,7 @@ export function OverlayModal({
   onRequestClose,
   children,
   ...modal
-}: OverlayModalProps) {
+}: BaseModalProps) {
   const [hasOpened, setHasOpened] = useState(visible);
   if (visible && !hasOpened) setHasOpened(true);
   useBrowserBackButton(visible, () => onRequestClose?.());

@@ -25,9 +25,9 @@ const OPEN_KEYBOARD_RETRY_DELAY_MS = 300;
 function useKeyboardOpener(visible: boolean): () => void {
   const previouslyFocusedField = useRef<FocusedField>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  // Remember the focused field of the screen behind the modal. If the modal has no field with
-  // `autoFocus`, this field still has the focus, and the keyboard must not open for it. A field with
-  // `autoFocus` gets the focus only after this effect, when Android has created its native view.
+  // Remember which field has the focus before the modal opens, because the keyboard must not open
+  // for that field. A field with `autoFocus` in the modal gets the focus only after this effect,
+  // when Android has created its native view.
   useLayoutEffect(() => {
     if (visible) previouslyFocusedField.current = TextInput.State.currentlyFocusedInput();
   }, [visible]);

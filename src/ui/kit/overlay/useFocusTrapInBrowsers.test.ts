@@ -18,7 +18,8 @@ function Form() {
   );
 }
 
-// The test environment has no layout, in which all elements of the form would be visible.
+// Make all elements count as visible. The test environment has no layout, so `getClientRects` would
+// always return an empty list.
 Object.assign(Element.prototype, { getClientRects: () => [{}] });
 
 const pressTab = () =>

@@ -25,7 +25,8 @@ function trapTabKey(event: KeyboardEvent, overlay: HTMLElement): void {
     : focused === last || !last;
   if (!wouldLeave && !isFocusLost) return;
   (event.shiftKey ? last : first)?.focus();
-  // If another page covers the overlay, its controls cannot get the focus. Tab then works as usual.
+  // If another page covers the overlay, the overlay's controls cannot get the focus. Let the
+  // browser handle the Tab key then.
   if (overlay.contains(document.activeElement)) event.preventDefault();
 }
 

@@ -39,7 +39,6 @@ export function useSheetAnimation(onClose: () => void) {
 
   const reopenTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(reopenTimer.current), []);
-  /** Called when the user has dragged the sheet out of the screen. */
   const handleDraggedOut = () => {
     onClose();
     clearTimeout(reopenTimer.current);

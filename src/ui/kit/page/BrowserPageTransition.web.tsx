@@ -1,6 +1,6 @@
 import { useEffectEvent, useLayoutEffect, useRef, type RefObject } from 'react';
 import { View, type ViewStyle } from 'react-native';
-import { animateClosing, animateOpening, keepCoveredPageVisible } from './pageAnimations';
+import { animatePageClosing, animatePageOpening, keepCoveredPageVisible } from './pageAnimations';
 import './trackKeyboardUse';
 import type { StackPageProps } from './stackPageProps';
 
@@ -34,14 +34,14 @@ function usePageAnimation(
   const handleFocusChange = useEffectEvent((element: HTMLElement) => {
     if (isFocused && !hasOpened.current) {
       hasOpened.current = true;
-      if (isAnimated) animateOpening(element, direction);
+      if (isAnimated) animatePageOpening(element, direction);
     }
     // A page without focus is either covered by another page, or was mounted in advance and never
     // opened.
     if (!isFocused && hasOpened.current) keepCoveredPageVisible(element);
   });
   const handleUnmount = useEffectEvent((element: HTMLElement) => {
-    if (isAnimated) animateClosing(element, direction);
+    if (isAnimated) animatePageClosing(element, direction);
   });
 
   useLayoutEffect(() => {

@@ -1,4 +1,4 @@
-import { animateClosing, animateOpening, keepCoveredPageVisible } from './pageAnimations';
+import { animatePageClosing, animatePageOpening, keepCoveredPageVisible } from './pageAnimations';
 
 /** Each animation that has started: the element's id and the last keyframe. */
 let animations: [string, Keyframe | undefined][];
@@ -28,7 +28,7 @@ beforeEach(() => {
 test('a page slides over the page below, which stays visible until then', async () => {
   keepCoveredPageVisible(find('list'));
   expect(find('list frame').dataset).toHaveProperty('staysVisible');
-  animateOpening(find('chat'), 'sideways');
+  animatePageOpening(find('chat'), 'sideways');
   await waitForMicrotasks();
   expect(animations).toEqual([
     ['chat frame', { transform: 'none' }],
@@ -43,12 +43,12 @@ test('a page slides over the page below, which stays visible until then', async 
 
 test('a page stays visible if it is covered again while the last animation still runs', async () => {
   keepCoveredPageVisible(find('list'));
-  animateOpening(find('chat'), 'sideways');
+  animatePageOpening(find('chat'), 'sideways');
   await waitForMicrotasks();
   const finishFirstTransition = finishAnimations.splice(0);
   // The user has gone back, and opens the chat again.
   keepCoveredPageVisible(find('list'));
-  animateOpening(find('chat'), 'sideways');
+  animatePageOpening(find('chat'), 'sideways');
   await waitForMicrotasks();
 
   finishFirstTransition.forEach((finish) => finish());
@@ -64,7 +64,7 @@ test('a page that is covered without an animation is hidden at once', async () =
 
 test('a removed page returns to the document until it has slid away', async () => {
   const frame = find('chat frame');
-  animateClosing(find('chat'), 'upwards');
+  animatePageClosing(find('chat'), 'upwards');
   frame.remove();
   await waitForMicrotasks();
   expect(frame.isConnected).toBe(true);
@@ -80,16 +80,16 @@ test('a removed page returns to the document until it has slid away', async () =
 
 test('a page that replaces another one fades in, and the other one disappears at once', async () => {
   const frame = find('chat frame');
-  animateClosing(find('chat'), 'sideways');
+  animatePageClosing(find('chat'), 'sideways');
   frame.outerHTML = createPage('profile');
-  animateOpening(find('profile'), 'sideways');
+  animatePageOpening(find('profile'), 'sideways');
   await waitForMicrotasks();
   expect(animations).toEqual([['profile', { opacity: 1 }]]);
   expect(frame.isConnected).toBe(false);
 });
 
 test('a page without an animation that is only hidden is not animated', async () => {
-  animateClosing(find('chat'), 'sideways');
+  animatePageClosing(find('chat'), 'sideways');
   await waitForMicrotasks();
   expect(animations).toEqual([]);
 });

@@ -48,7 +48,7 @@ export function keepCoveredPageVisible(page: HTMLElement): void {
  * Animates a page that has just opened. The page slides over the page below, or fades in if it
  * replaces a page.
  */
-export function animateOpening(page: HTMLElement, direction: SlideDirection): void {
+export function animatePageOpening(page: HTMLElement, direction: SlideDirection): void {
   if (isMotionAllowed()) getOrCreateTransition().opened.push({ page, direction });
 }
 
@@ -56,7 +56,7 @@ export function animateOpening(page: HTMLElement, direction: SlideDirection): vo
  * Prepares the animation of a page that is about to close. React removes the page immediately, so
  * this function keeps the page's elements and scroll positions for the animation.
  */
-export function animateClosing(page: HTMLElement, direction: SlideDirection): void {
+export function animatePageClosing(page: HTMLElement, direction: SlideDirection): void {
   const pageWrapper = findWrapperOfTopmostPage(page);
   const below = getPageBelow(pageWrapper);
   const navigator = pageWrapper.parentElement;

@@ -9,7 +9,7 @@ import { isDisplayed } from '../isDisplayed';
  * Returns the wrapper element of a page. Only wrappers have siblings, so the function searches
  * upwards from the page for the first element with the given sibling.
  */
-function findWrapperWithSibling(
+function findPageWrapperBySibling(
   page: HTMLElement,
   sibling: 'previousElementSibling' | 'nextElementSibling',
 ): HTMLElement {
@@ -24,22 +24,22 @@ function findWrapperWithSibling(
  * comes directly before it.
  */
 export const findWrapperOfTopmostPage = (page: HTMLElement): HTMLElement =>
-  findWrapperWithSibling(page, 'previousElementSibling');
+  findPageWrapperBySibling(page, 'previousElementSibling');
 
 /**
  * Returns the wrapper element of a covered page. In the document, the wrapper of the page above
  * comes directly after it.
  */
 export const findWrapperOfCoveredPage = (page: HTMLElement): HTMLElement =>
-  findWrapperWithSibling(page, 'nextElementSibling');
+  findPageWrapperBySibling(page, 'nextElementSibling');
 
-export interface PageInWrapper {
+export interface PageWithWrapper {
   pageWrapper: HTMLElement;
   page: HTMLElement;
 }
 
 /** Returns the page directly below the topmost page, if there is one. */
-export function getPageBelow(topmostPageWrapper: Element): PageInWrapper | undefined {
+export function getPageBelow(topmostPageWrapper: Element): PageWithWrapper | undefined {
   const pageWrapper = topmostPageWrapper.previousElementSibling as HTMLElement | null;
   const page = pageWrapper?.querySelector<HTMLElement>('[data-page]');
   return pageWrapper && page ? { pageWrapper, page } : undefined;
@@ -57,11 +57,11 @@ export function isWrapperOfTopmostVisiblePage(pageWrapper: Element): boolean {
 }
 
 /** For each covered page, how many callers of `showCoveredPage` still need it to be visible. */
-const callerCounts = new WeakMap<HTMLElement, number>();
+const visibilityRequestCounts = new WeakMap<HTMLElement, number>();
 
-function changeCallerCount(pageWrapper: HTMLElement, difference: number): void {
-  const count = (callerCounts.get(pageWrapper) ?? 0) + difference;
-  callerCounts.set(pageWrapper, count);
+function changeVisibilityRequestCount(pageWrapper: HTMLElement, difference: number): void {
+  const count = (visibilityRequestCounts.get(pageWrapper) ?? 0) + difference;
+  visibilityRequestCounts.set(pageWrapper, count);
   // With this attribute, the style sheet (`ui/theme/global.css`) shows a covered page.
   pageWrapper.toggleAttribute('data-stays-visible', count > 0);
 }
@@ -71,6 +71,6 @@ function changeCallerCount(pageWrapper: HTMLElement, difference: number): void {
  * needs it to be visible.
  */
 export function showCoveredPage(pageWrapper: HTMLElement): () => void {
-  changeCallerCount(pageWrapper, 1);
-  return () => changeCallerCount(pageWrapper, -1);
+  changeVisibilityRequestCount(pageWrapper, 1);
+  return () => changeVisibilityRequestCount(pageWrapper, -1);
 }

@@ -2,7 +2,7 @@ import {
   findWrapperOfTopmostPage,
   getPageBelow,
   showCoveredPage,
-  type PageInWrapper,
+  type PageWithWrapper,
 } from './pageWrappers';
 
 /*
@@ -36,7 +36,7 @@ interface OpenedPage {
 interface UnmountedPage {
   pageWrapper: HTMLElement;
   navigator: HTMLElement;
-  below: PageInWrapper;
+  below: PageWithWrapper;
   direction: SlideDirection;
   scrollPositions: { element: Element; top: number; left: number }[];
 }

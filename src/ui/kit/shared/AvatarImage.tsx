@@ -33,13 +33,13 @@ export function AvatarImage({ uri, ...sizeAndName }: AvatarImageProps) {
   const path = getLocalFilePrefix(uri);
   // The key resets the component's state, including the retries, when the image changes.
   return path ? (
-    <LoadingAvatar key={path} path={path} {...sizeAndName} />
+    <AvatarFromPath key={path} path={path} {...sizeAndName} />
   ) : (
     <DefaultAvatar {...sizeAndName} />
   );
 }
 
-interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
+interface AvatarFromPathProps extends Omit<AvatarImageProps, 'uri'> {
   path: string;
 }
 
@@ -49,7 +49,7 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
  * - `failed`: the retry has failed as well. The next one begins when the network is restored or the
  *   user returns to the app.
  */
-type AvatarStatus = 'queued' | 'loading' | 'loaded' | 'broken' | 'failed';
+type AvatarLoadingStatus = 'queued' | 'loading' | 'loaded' | 'broken' | 'failed';
 
 /**
  * Loads an avatar when `scheduleAvatarLoad` starts the load, and again after a failure. Use `path`
@@ -60,7 +60,7 @@ function useAvatarLoading(path: string) {
   const [isQueued, setIsQueued] = useState(!isLoaded);
   const { tries, isBroken, hasFailed, fail } = useImageRetry();
 
-  const getStatus = (): AvatarStatus => {
+  const getStatus = (): AvatarLoadingStatus => {
     if (hasFailed) return 'failed';
     if (isBroken) return 'broken';
     if (isQueued) return 'queued';
@@ -88,7 +88,7 @@ function useAvatarLoading(path: string) {
 }
 
 /** Shows the first letter of the name, or an empty circle, until the image has loaded. */
-function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
+function AvatarFromPath({ path, size, name }: AvatarFromPathProps) {
   const { status, tries, handleLoad, handleError } = useAvatarLoading(path);
   if (status === 'failed' && !name) return <DefaultAvatar size={size} />;
   const isLoaded = status === 'loaded';

@@ -28,7 +28,7 @@ const openSheetCountAtom = atom(0);
  * The views at the bottom of the screen that toasts must not cover. During a change of screens, the
  * views of both screens can be in the list. The last one then belongs to the new screen.
  */
-const bottomViewsAtom = atom<readonly { height: number }[]>([]);
+const viewsBelowToastsAtom = atom<readonly { height: number }[]>([]);
 
 /**
  * Keeps toasts above a component at the bottom of the screen, while the screen has the focus.
@@ -41,8 +41,9 @@ export function useMoveToastsAboveBottomView(height: number): void {
   useLayoutEffect(() => {
     if (!isFocused || height === 0) return undefined;
     const view = { height };
-    atomStore.set(bottomViewsAtom, (views) => [...views, view]);
-    return () => atomStore.set(bottomViewsAtom, (views) => views.filter((other) => other !== view));
+    atomStore.set(viewsBelowToastsAtom, (views) => [...views, view]);
+    return () =>
+      atomStore.set(viewsBelowToastsAtom, (views) => views.filter((other) => other !== view));
   }, [isFocused, height]);
 }
 
@@ -83,7 +84,7 @@ export function useToastPosition(isInModal: boolean): { top: number } | { bottom
   const { bottom } = useSafeAreaInsets();
   const topInChat = useToastTopInChat();
   const isSheetOpen = useAtomValue(openSheetCountAtom) > 0;
-  const bottomView = useAtomValue(bottomViewsAtom).at(-1);
+  const bottomView = useAtomValue(viewsBelowToastsAtom).at(-1);
   if (isInModal || isSheetOpen) return { top };
   if (topInChat !== undefined) return { top: topInChat };
   return { bottom: (bottomView?.height ?? bottom + DEFAULT_BOTTOM_OFFSET) + TOAST_GAP };

@@ -9,7 +9,7 @@ import { traditionalChineseGroupChatPhrases } from './zhTW';
 
 export type { GroupChatPhrases } from './groupLines';
 
-const groupChatPhrasesByLanguage = new Map<Phrasebook, GroupChatPhrases>([
+const groupChatPhrasesByPhrasebook = new Map<Phrasebook, GroupChatPhrases>([
   [phrasebooks.en, englishGroupChatPhrases],
   [phrasebooks['zh-TW'], traditionalChineseGroupChatPhrases],
   [phrasebooks.ja, japaneseGroupChatPhrases],
@@ -18,4 +18,4 @@ const groupChatPhrasesByLanguage = new Map<Phrasebook, GroupChatPhrases>([
 ]);
 
 export const getGroupChatPhrases = (phrases: Phrasebook): GroupChatPhrases =>
-  groupChatPhrasesByLanguage.get(phrases) ?? englishGroupChatPhrases;
+  groupChatPhrasesByPhrasebook.get(phrases) ?? englishGroupChatPhrases;

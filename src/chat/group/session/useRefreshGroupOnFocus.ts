@@ -1,0 +1,31 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef } from 'react';
+import { consumeUnread, getUnreadCount } from '@/roles/unread';
+import type { ChatController } from '../../session/ChatController';
+import { reloadChat } from '../../session/reading/paging';
+import { markGroupScreenVisible } from './activeGroupScreens';
+
+/**
+ * Each time the group's screen gets the focus, marks the group's messages as read, and loads the
+ * messages that have arrived while another screen covered the chat. While the screen has the focus,
+ * new messages do not count as unread.
+ */
+export function useRefreshGroupOnFocus(groupId: string, chat: ChatController): void {
+  /**
+   * The chat that had the focus last. A new chat loads its messages itself, so do not reload the
+   * chat when it gets the focus for the first time.
+   */
+  const focusedChat = useRef<ChatController>(undefined);
+
+  useFocusEffect(
+    useCallback(() => {
+      const unregisterGroupScreen = markGroupScreenVisible(groupId);
+      // Without new messages, do not call `consumeUnread`. It would remove the divider that still
+      // shows where the last unread messages began.
+      if (getUnreadCount(groupId) > 0) consumeUnread(groupId);
+      if (focusedChat.current === chat) void reloadChat(chat);
+      focusedChat.current = chat;
+      return unregisterGroupScreen;
+    }, [groupId, chat]),
+  );
+}

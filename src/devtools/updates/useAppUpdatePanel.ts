@@ -1,0 +1,157 @@
+import { findBundleUpdate, restartWithUpdate, updateBundleWithCrashLimit } from '@/core/updates';
+import { toast } from '@/platform/toast';
+import { appUpdateDebugTools, appUpdater } from '@/platform/updates';
+import { confirm } from '../parts/confirm';
+import { getUpdateChannelSwitchProblem, getUpdatesUnavailableReason } from './runtimeInfo';
+import type { AppUpdateStatus } from './updateStatus';
+import { ErrorWithToastText, useAppUpdateState, type FoundUpdate } from './useAppUpdateState';
+
+export type AppUpdatePanelState = ReturnType<typeof useAppUpdatePanel>;
+
+/**
+ * Returns the state of the update panel, and the functions of its buttons. These functions never
+ * reject or throw: they show their errors in the panel.
+ */
+export function useAppUpdatePanel() {
+  const { state, changeState, showError, refreshInfo, runTask } = useAppUpdateState();
+  const { status, info, found } = state;
+  const download = appUpdateDebugTools.useDownloadProgress();
+
+  /**
+   * Looks for an update, by default in the channel of the running app. If there is none, shows a
+   * toast and resolves to undefined. Rejects if the search fails.
+   */
+  const findUpdate = async (channel?: string): Promise<FoundUpdate | undefined> => {
+    if (channel !== undefined) {
+      const problem = getUpdateChannelSwitchProblem(channel, info);
+      if (problem) throw new ErrorWithToastText(problem);
+    }
+    changeState({ found: undefined });
+    const { update, errors } = await findBundleUpdate({ channel }).finally(refreshInfo);
+    // If there are errors, the search has failed, and `update` must not be used.
+    if (errors.length > 0) throw errors[0];
+    if (!update) {
+      toast(channel ? `${channel} 没有可用更新，channel 不会变化` : '当前已是最新版本');
+      return undefined;
+    }
+    const result = { update, channel };
+    changeState({ found: result });
+    return result;
+  };
+
+  /**
+   * Installs an update, which takes effect at the next start. Resolves to false if the download has
+   * failed.
+   */
+  const install = async ({ update }: FoundUpdate): Promise<boolean> => {
+    changeState({ status: 'downloading' });
+    return updateBundleWithCrashLimit(update).finally(refreshInfo);
+  };
+
+  const restart = async (): Promise<AppUpdateStatus> => {
+    changeState({ status: 'reloading' });
+    await restartWithUpdate();
+    return 'reloading';
+  };
+
+  const unavailableReason = getUpdatesUnavailableReason();
+  const isEnabled = !unavailableReason;
+  const isBusy = status === 'checking' || status === 'downloading' || status === 'reloading';
+  // After an error, the user can try to install the found update again.
+  const canInstall = status === 'updateAvailable' || status === 'error';
+
+  return {
+    ...state,
+    unavailableReason,
+    download,
+
+    isEnabled,
+    canCheck: isEnabled && !isBusy,
+    canDownload: isEnabled && canInstall && !!found,
+    // Restarting is also possible during another task, for example if a check takes too long.
+    canRestart: isEnabled && (status === 'ready' || download.isDownloaded),
+
+    refreshInfo,
+
+    check: (channel?: string) =>
+      runTask('checking', '检测更新失败', async () => {
+        const result = await findUpdate(channel);
+        if (!result) return 'upToDate';
+        const foundText = result.update.shouldForceUpdate ? '发现强制更新' : '发现可用更新';
+        toast(channel ? `发现 ${channel} channel 更新` : foundText);
+        return 'updateAvailable';
+      }),
+
+    /** Installs the newest update from a channel, and restarts the app. */
+    switchTo: (channel: string) =>
+      runTask('checking', '切换 channel 失败', async () => {
+        const result = await findUpdate(channel);
+        if (!result) return 'upToDate';
+        const isInstalled = await install(result);
+        if (!isInstalled) throw new Error(`${channel} channel 更新包下载失败`);
+        toast(`已安装 ${channel} channel 更新，正在重启`);
+        return restart();
+      }),
+
+    /**
+     * Installs the update that was found. Restarts the app immediately if the update is forced or
+     * from another channel.
+     */
+    downloadFound: async () => {
+      if (!found) return;
+      await runTask('downloading', '下载更新失败', async () => {
+        const isInstalled = await install(found);
+        if (!isInstalled) throw new ErrorWithToastText('更新包下载失败');
+        if (!found.channel && !found.update.shouldForceUpdate) {
+          toast('更新已下载，重启后生效');
+          return 'ready';
+        }
+        toast(
+          found.channel ? `${found.channel} channel 已下载，正在重启` : '强制更新已下载，正在重启',
+        );
+        return restart();
+      });
+    },
+
+    restart: () => runTask('reloading', '重启失败', restart),
+
+    /** Returns to the default channel and restarts the app, after the user has confirmed this. */
+    resetChannel: async () => {
+      changeState({ errorText: '' });
+      const isConfirmed = await confirm(
+        '重置 channel',
+        '确定后将重置 channel 并重启应用',
+        '确定重启',
+      );
+      if (!isConfirmed) return;
+      await runTask('reloading', '重置 channel 失败', async () => {
+        const hasChanged = appUpdateDebugTools.resetChannel();
+        refreshInfo();
+        if (!hasChanged) {
+          toast('当前已经是默认 channel');
+          return 'ready';
+        }
+        return restart();
+      });
+    },
+
+    /**
+     * Sets the cohort, a group of devices that get the same updates. Returns the stored cohort, or
+     * undefined if the input is invalid.
+     */
+    applyCohort: (input: string): string | undefined => {
+      try {
+        appUpdateDebugTools.setCohort(input);
+        const cohort = appUpdater.getCohort();
+        changeState({ errorText: '' });
+        refreshInfo();
+        toast(`Cohort 已更新为 ${cohort}`);
+        return cohort;
+      } catch (error) {
+        showError(error);
+        toast.error('更新 cohort 失败');
+        return undefined;
+      }
+    },
+  };
+}

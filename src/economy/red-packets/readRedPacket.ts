@@ -1,6 +1,0 @@
-import { parseMessageContent, type LocalMessage, type RedPacketMessageContent } from '@/model';
-
-export function readRedPacket(message?: LocalMessage | null): RedPacketMessageContent | undefined {
-  const action = message && parseMessageContent(message.content);
-  return action?.type === 'red_packet' ? action : undefined;
-}

@@ -1,0 +1,123 @@
+import { Image } from 'expo-image';
+import { useState, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Navbar, useAppWidth } from '@/ui/kit';
+import { FittedText } from '@/ui/kit/FittedText';
+import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
+import { useTheme } from '@/ui/theme';
+
+/** The title's colour in light mode. In dark mode, the title is white. */
+export const GIFT_HEADER_TITLE_COLOR = '#3A2E2E';
+/** The colour of the back button in light mode. In dark mode, the button is white. */
+export const GIFT_HEADER_BACK_ICON_COLOR = '#3A2E2E90';
+const HEADER_COLORS = {
+  light: { title: GIFT_HEADER_TITLE_COLOR, backIcon: GIFT_HEADER_BACK_ICON_COLOR },
+  dark: { title: '#FFFFFF', backIcon: '#FFFFFF' },
+};
+
+const BACKGROUND_IMAGES = {
+  light: require('../../../assets/economy/shop/giftshop-header-bg.png') as number,
+  dark: require('../../../assets/economy/shop/giftshop-header-bg-dark.png') as number,
+};
+const IMAGE_ASPECT_RATIO = 393 / 157;
+/**
+ * The height of the visible part of the background image, as a fraction of the image's height. The
+ * lower part of the image is empty.
+ */
+const VISIBLE_HEIGHT_RATIO = 99 / 157;
+
+/** Returns the height of the shop's header. The content of the screen begins below the header. */
+export const useGiftShopHeaderHeight = (): number => useHeaderPosition().bottom;
+
+interface GiftShopHeaderProps {
+  title: string;
+  right: ReactNode;
+}
+
+/** The header of the shop's screens. The content of the screen scrolls under the header. */
+export function GiftShopHeader({ title, right }: GiftShopHeaderProps) {
+  const { colorScheme } = useTheme();
+  const width = useAppWidth();
+  const headerBottom = useGiftShopHeaderHeight();
+  const [rightWidth, setRightWidth] = useState(0);
+  const colors = HEADER_COLORS[colorScheme];
+  // The visible part of the image must end at the bottom of the header. If the header is taller
+  // than this part, enlarge the image.
+  const height = Math.max(width / IMAGE_ASPECT_RATIO, headerBottom / VISIBLE_HEIGHT_RATIO);
+
+  return (
+    <View pointerEvents="box-none" className="absolute inset-x-0 top-0 z-10">
+      <View
+        pointerEvents="none"
+        className="absolute w-full"
+        style={{ height, top: headerBottom - VISIBLE_HEIGHT_RATIO * height }}
+      >
+        <Image
+          source={BACKGROUND_IMAGES[colorScheme]}
+          accessibilityLabel=""
+          contentFit="fill"
+          style={StyleSheet.absoluteFill}
+        />
+      </View>
+      <Navbar
+        transparent
+        backIconColor={colors.backIcon}
+        title={
+          // Remount the title when the width of the buttons on the right changes, so that the text
+          // is fitted to the remaining width again.
+          <CentredTitle
+            key={rightWidth}
+            title={title}
+            rightWidth={rightWidth}
+            color={colors.title}
+          />
+        }
+        right={
+          <View
+            className="flex-row items-center gap-2"
+            onLayout={({ nativeEvent }) => setRightWidth(nativeEvent.layout.width)}
+          >
+            {right}
+          </View>
+        }
+      />
+    </View>
+  );
+}
+
+/**
+ * `Navbar` already keeps at least this width free on each side of a custom title. If `Navbar` keeps
+ * more, only the gap beside the title becomes larger.
+ */
+const RESERVED_SIDE_WIDTH = 40;
+const GAP_BESIDE_TITLE = 8;
+
+interface CentredTitleProps {
+  title: string;
+  /** The width of the buttons to the right of the title. */
+  rightWidth: number;
+  color: string;
+}
+
+/**
+ * Centres the title between two spacers. A long title first takes the space of the left spacer, and
+ * then gets a smaller font.
+ */
+function CentredTitle({ title, rightWidth, color }: CentredTitleProps) {
+  const spacerWidth = Math.max(0, rightWidth - RESERVED_SIDE_WIDTH + GAP_BESIDE_TITLE);
+  const spacer = { flexGrow: 1, flexBasis: spacerWidth };
+  return (
+    <View className="w-full flex-row">
+      <View style={{ ...spacer, flexShrink: 1e6 }} />
+      <FittedText
+        role="heading"
+        minimumFontScale={0.65}
+        className="shrink font-semibold [font-size:17px] [line-height:22px]"
+        style={{ color }}
+      >
+        {title}
+      </FittedText>
+      <View style={spacer} />
+    </View>
+  );
+}
