@@ -45,8 +45,8 @@ test('a voice can be cloned from a recording, assigned to a role, and deleted', 
   const voice = phone.page.getByRole('radio', { name: 'By the fire' });
   await voice.click();
   await phone.page.getByRole('radio', { name: 'By the fire', checked: true }).waitFor();
-  // Wait until the app has registered the unsaved change. Otherwise, the page would close without a
-  // question.
+  // Wait until the app has registered the unsaved change. Otherwise, the page would close without
+  // asking whether to save.
   await phone.page.waitForTimeout(500);
   await phone.page.goBack();
   await question.getByRole('button', { name: 'Save' }).click();

@@ -30,7 +30,6 @@ async function typeWhileServerRejectsMessage(user: SimulatedUser): Promise<Simul
   return field;
 }
 
-/** Returns the id of the user's group from the app's local storage. */
 const findGroupId = (): string => JSON.parse(localStorage.getItem('groups') ?? '[]')[0].id;
 
 /** How the app deals with corrections, predictions and input methods of the keyboard. */

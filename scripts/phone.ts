@@ -1,7 +1,9 @@
 import { runWithBackend } from './runWithBackend';
 import { findLanIpAddress } from './localAddress';
 
-/** Builds the app for a phone and runs a backend that the phone can reach in the local network. */
+/**
+ * Builds the app for a phone and runs a backend that the phone can reach over the local network.
+ */
 async function main(): Promise<void> {
   const [platform = 'android', ...args] = process.argv.slice(2);
   const host = findLanIpAddress();

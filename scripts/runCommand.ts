@@ -4,8 +4,8 @@ import path from 'node:path';
 export const PROJECT_ROOT = path.resolve(__dirname, '..');
 
 /**
- * Environment variables for commands. They keep Expo from sending requests to its servers, unless
- * `EXPO_OFFLINE` is already set.
+ * Environment variables for commands. By default, they keep Expo from sending requests to its
+ * servers. Set `EXPO_OFFLINE=0` to allow these requests, except telemetry.
  */
 export const COMMAND_ENVIRONMENT_VARIABLES = {
   ...process.env,

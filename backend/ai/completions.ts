@@ -32,8 +32,8 @@ const GROUP_CHAT_REPLIES_PRICE = 2;
 const MAX_REQUEST_BYTES = 4 * 1024 * 1024;
 
 /**
- * Returns the price in Pirra, the app's currency. Requests without a bill title are free, because
- * the app sends them by itself, not for an action of the user.
+ * Returns the price in Pirra, the app's currency. Requests without a bill title are free, for
+ * example summaries, proactive messages and a role's decision about a transfer.
  */
 function getAiJobPrice(
   { billTitle, type, routingKey }: CompletionRequest,

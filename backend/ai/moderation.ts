@@ -6,8 +6,8 @@ import type { Route } from '../http/route';
 const REJECTED_PHRASES = /forbidden word|違禁詞|违禁词/gi;
 
 /**
- * Phrases for testing the review of roles, which rejects them. The check of single texts accepts
- * them.
+ * Phrases for testing. The review of roles (`/v1/ai/content/review`) rejects them, but the check of
+ * single texts (`/v1/ai/text/check`) accepts them.
  */
 const PHRASES_REJECTED_IN_ROLES = /unsuitable role|不合適的角色|不合适的角色/gi;
 

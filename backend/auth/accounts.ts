@@ -97,7 +97,6 @@ function createCancelDeletionToken({ db, now }: BackendContext, userId: string):
   return token;
 }
 
-/** Cancels the scheduled deletion of an account and signs the owner in. */
 export function cancelDeletionAndSignIn(
   context: BackendContext,
   request: ApiRequest,

@@ -18,8 +18,8 @@ export function sendVerificationCode(
   digitCount: number,
 ): void {
   const previousCode = readStoredSignInCode(db, address);
-  // Keep the number of wrong tries. If each new code reset this number, users could guess
-  // endlessly.
+  // Keep the number of failed attempts. If each new code reset this number, an attacker could guess
+  // without limit.
   const tries = previousCode && previousCode.expiresAt > now() ? previousCode.tries : 0;
   if (tries >= MAX_CODE_TRIES) throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
   const code = createNumericCode(digitCount);

@@ -34,12 +34,12 @@ export function createCallRoomServer(calls: ActiveCalls) {
   });
 
   return {
-    /** Handles an HTTP request that asks for a web socket. */
+    /** Handles an HTTP request to upgrade the connection to a WebSocket. */
     upgrade(request: IncomingMessage, connection: Duplex, head: Buffer): void {
       const isRoom = request.url?.split('?')[0] === CALL_ROOM_URL_PATH;
       if (!isRoom || isFromOtherMachine(request)) {
-        // Node does not handle errors of connections that ask for a web socket, and an unhandled
-        // error would end the process.
+        // Node does not handle errors of connections that request a WebSocket upgrade, and an
+        // unhandled error would end the process.
         connection.on('error', () => connection.destroy());
         const status = isRoom ? '403 Forbidden' : '404 Not Found';
         return void connection.end(`HTTP/1.1 ${status}\r\n\r\n`);

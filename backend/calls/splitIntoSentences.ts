@@ -5,15 +5,15 @@ export interface Sentence {
 }
 
 /**
- * Splits a text into sentences that can be spoken one by one. Starts to generate the sound of the
- * first sentence at once, because it is needed first.
+ * Splits a text into sentences that can be spoken one by one. Starts to synthesize the first
+ * sentence immediately, because its audio is needed first.
  */
 export function splitIntoSentences(
   text: string,
   synthesize: (text: string) => Promise<Buffer>,
 ): Sentence[] {
-  // Use the English rules for all texts, because the role's language may be unknown. Sentences end
-  // in the same way in all languages.
+  // Use the English rules for all texts, because the role's language may be unknown. These rules
+  // also recognize the punctuation of other languages, such as "。".
   const segments = new Intl.Segmenter('en', { granularity: 'sentence' }).segment(text);
   const sentences = [...segments].map(({ segment }): Sentence => {
     let sound: Promise<Buffer> | undefined;

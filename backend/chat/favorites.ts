@@ -80,7 +80,6 @@ function toFavorite(row: FavoriteRow): FavoriteRecord {
   };
 }
 
-/** Maps the states of a transfer to those of the favourites list. */
 const favoriteStatusByTransferStatus = {
   pending: 'PENDING',
   received: 'ACCEPTED',

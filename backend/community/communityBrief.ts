@@ -34,8 +34,8 @@ const generatedPostOrCommentSchema = z.object({
 });
 
 /**
- * Creates a schema for a list from a model. Invalid items are dropped instead of rejecting the
- * whole list.
+ * Creates a schema for a list that an AI model has written. Drops invalid items instead of
+ * rejecting the whole list.
  */
 const createListSchemaDroppingInvalidItems = <Line>(shape: z.ZodType<Line>) =>
   z

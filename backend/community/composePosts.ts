@@ -28,7 +28,6 @@ function interleave<Item>(first: Item[], second: Item[]): Item[] {
     .filter((item) => item !== undefined);
 }
 
-/** Returns the item at an index. After the end of the list, counting continues at its start. */
 const getItemCyclically = <Item>(items: readonly Item[], index: number): Item =>
   items[index % items.length] as Item;
 

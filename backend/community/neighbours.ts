@@ -17,8 +17,8 @@ const isNameTooSimilarToRoleName = (fictionalUserName: string, role: string): bo
   );
 
 /**
- * Returns the names of a role's neighbours, which are other characters in the role's community. No
- * neighbour has the same name as the role.
+ * Returns the names of the fictional users in a role's community. Replaces names that are too
+ * similar to the role's name.
  */
 export function getFictionalUserNames(
   locale: Locale,

@@ -19,8 +19,8 @@ export interface PostOrCommentGenerationRequest {
   bot: RoleRow;
   locale: Locale;
   /**
-   * The path of the HTTP request that started the generation. Tests can simulate a failure of the
-   * generation with this path and the method "JOB".
+   * The path of the HTTP request that started the generation. To make a generation fail, tests add
+   * a `SimulatedFault` with this path, and with "JOB" instead of an HTTP method.
    */
   path: string;
   price: number;

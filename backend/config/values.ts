@@ -20,8 +20,8 @@ const emptyChangelog = {
 };
 
 /**
- * The remote configuration, by the keys that the app requests. For keys that are missing here, such
- * as the voices and the summary prompts, the app uses its built-in values.
+ * Creates the remote configuration, keyed by the names that the app requests. For keys that are
+ * missing here, such as the voices and the summary prompts, the app uses its built-in values.
  */
 export const createRemoteConfig = (origin: string): Partial<RemoteConfig> => ({
   latestVersion: { android: MIN_APP_VERSION, ios: MIN_APP_VERSION },

@@ -23,7 +23,7 @@ const moderationStatusSchema = z
   .partial();
 
 /**
- * Creates routes with which tests in another process change the status of creators and roles.
+ * Creates routes that let tests in another process change the status of creators and roles.
  * Requests from other machines get a 404.
  */
 function createTestOnlyRoutes({ db }: BackendContext): Route[] {
@@ -95,7 +95,8 @@ export const createCreatorRoutes = (context: BackendContext): Route[] => {
     }),
     createAuthenticatedRoute('GET', '/v1/creator/profile', ({ fields, origin }) => {
       const { creatorInfo } = readCreator(origin, fields(uidSchema).uid);
-      // Loading an image from another server would show that server who looks at the creator.
+      // Leave out avatars on other servers. Loading such an image would reveal the viewer's IP
+      // address to the other server.
       const isOwnFile = isOnThisServer(stripServerOrigin(origin, creatorInfo.avatar));
       return isOwnFile ? creatorInfo : { ...creatorInfo, avatar: '' };
     }),

@@ -19,7 +19,7 @@ interface DailyCheckInReward {
 }
 
 /**
- * The Mid-Autumn campaign. It begins for each user at the sign-up, not on a fixed date, so that
+ * The Mid-Autumn campaign. It begins for each user when they sign up, not on a fixed date, so that
  * every new user can see it.
  */
 const campaign = {

@@ -17,8 +17,8 @@ const simulatedFaultSchema = z.object({
 });
 
 /**
- * Routes with which tests in another process cause faults, move the clock and read sign-in codes.
- * Requests from other machines get a 404.
+ * Creates routes that let tests in another process cause faults, move the clock and read sign-in
+ * codes. Requests from other machines get a 404.
  */
 export function createFaultInjectionRoutes(context: BackendContext): Route[] {
   const createLocalRoute = (...[method, path, handle]: Parameters<typeof createPublicRoute>) =>

@@ -14,7 +14,10 @@ const FILE_NAME_PATTERN = /[0-9a-f]{32}\.[a-z0-9]+/g;
  */
 const getFileName = (key: string): string => key.slice(key.lastIndexOf('/') + 1);
 
-/** Returns the files that are in use by any record, such as a message, a role or a profile. */
+/**
+ * Returns those of the `keys` whose files are in use by any record, such as a message, a role or a
+ * profile.
+ */
 export function findReferencedFileKeys(
   { db }: BackendContext,
   keys: readonly string[],

@@ -17,7 +17,7 @@ function getWeekStart(now: number): number {
 }
 
 /**
- * Returns how many pieces of a gift the user may still buy this week, which ends on Sunday. Returns
+ * Returns how many more units of a gift the user may buy this week, which ends on Sunday. Returns
  * undefined if there is no limit.
  */
 export function getRemainingQuantity(

@@ -6,7 +6,7 @@ export interface Product {
   price: number;
   /** Initial value for the number of sold gifts. */
   sold: number;
-  /** How many pieces of this gift a user may buy in a week. Undefined if there is no limit. */
+  /** How many units of this gift a user may buy in a week. Undefined if there is no limit. */
   maxPerWeek?: number;
   extraFields?: GiftExtraField[];
   texts: Record<Locale, [name: string, description: string]>;

@@ -96,8 +96,8 @@ export function createRequestHandler({ context, routes, webDir }: ServerOptions)
 }
 
 /**
- * Closes the connection after sending only the headers. If browsers received nothing at all, they
- * would repeat the request automatically.
+ * Closes the connection after sending the headers and one byte of the body. If browsers received
+ * nothing at all, they would repeat the request automatically.
  */
 function simulateLostResponse(response: ServerResponse) {
   response.writeHead(200, { 'content-length': 1000 });

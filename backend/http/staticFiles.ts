@@ -75,8 +75,8 @@ export function serveWebApp(webDir: string) {
     const compressedFile = compressedFiles.get(key) ?? readFile(file).then(compressors[encoding]);
     compressedFiles.set(key, compressedFile);
     compressedFile.catch(() => compressedFiles.delete(key));
-    // The app has only a few dozen files. If there are more entries, delete the oldest entry, which
-    // belongs to an earlier build.
+    // The app has only a few dozen files. If the cache is much larger than that, its oldest entry
+    // belongs to an earlier build, so delete this entry.
     if (compressedFiles.size > 200)
       compressedFiles.delete(compressedFiles.keys().next().value ?? '');
     return compressedFile;

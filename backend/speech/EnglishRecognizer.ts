@@ -28,9 +28,9 @@ export class EnglishRecognizer {
   private readonly folder = mkdtempSync(join(tmpdir(), 'ombrin-hearing-'));
   private readonly soundPath = join(this.folder, 'sound.raw');
   /**
-   * The speech recognition program waits until this pipe contains the name of a sound, and then
-   * reads that sound. All sounds come through the same second pipe, so their name is always
-   * "sound".
+   * The pipe from which the speech recognition program reads the name of the next audio file. The
+   * name is always "sound", because the program receives all audio through one other pipe,
+   * `soundPath`.
    */
   private readonly namePipe: Promise<FileHandle | undefined>;
   private program?: ChildProcess;

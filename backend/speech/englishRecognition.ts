@@ -3,8 +3,8 @@ import type { CallSpeechRecognition } from './CallSpeechRecognition';
 import { EnglishRecognizer } from './EnglishRecognizer';
 
 /**
- * The amount of audio that the speech program needs to adapt to the user's voice: 1.5 seconds,
- * which are 48,000 bytes.
+ * The amount of audio that the speech program needs to adapt to the user's voice: 1.5 seconds of
+ * 16-bit samples at 16 kHz.
  */
 const MIN_AUDIO_BYTES_TO_ADAPT_TO_SPEAKER = 48_000;
 

@@ -1,8 +1,8 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import type { Browser } from 'playwright-core';
-// Use an old version of the library, because later versions do not support the Firefox of Linux
-// distributions.
+// Use an old version of the library, because later versions do not support the Firefox that Linux
+// distributions provide.
 import { firefox } from 'playwright-core-firefox';
 
 export const firefoxPath = (process.env.PATH ?? '')

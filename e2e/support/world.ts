@@ -47,8 +47,8 @@ export class TestBackendAndBrowser {
   ) {}
 
   /**
-   * Starts the backend and a browser. `flags` are passed to Chromium, for example to play a file as
-   * the microphone.
+   * Starts the backend and a browser. `flags` are passed to Chromium, for example to use a file as
+   * the microphone input.
    */
   static async open(
     options: BackendOptions = {},

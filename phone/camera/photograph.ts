@@ -13,7 +13,7 @@ import type { SaveScreensAsHtmlOptions } from './saveScreensAsHtml';
 
 /**
  * Takes screenshots of the chosen screens in a browser, for comparison with the simulated phone.
- * Uses another account than the phone.
+ * The browser and the phone use different accounts.
  */
 async function takeBrowserScreenshots(
   world: TestBackendAndBrowser,

@@ -12,7 +12,6 @@ import { createAssetFinder } from './createAssetFinder';
 import { findRenderingFaults } from './findRenderingFaults';
 import { createTextMeasurerFromWidths, type CharacterWidthsByFont } from './widthsByFont';
 
-/** Options for opening each screen of the app and saving the screen as a web page. */
 export interface SaveScreensAsHtmlOptions extends Pick<
   PhoneOptions,
   'platform' | 'bundle' | 'folder' | 'backendUrl'

@@ -1,4 +1,4 @@
-/** Converts a colour of a native prop, a 32-bit number in the format 0xAARRGGBB, to CSS. */
+/** Converts a native colour to CSS. Native colours are 32-bit numbers in the format 0xAARRGGBB. */
 export const toCssColor = (value: unknown): string | undefined => {
   if (typeof value !== 'number') return undefined;
   const bits = value >>> 0;

@@ -62,7 +62,7 @@ export function getText(view: SimulatedView): string {
   return view.children.map(getText).join('');
 }
 
-/** Returns all texts in a view, in reading order. */
+/** Joins all texts in a view with " | ", in reading order. */
 export const joinTextsInView = (view: SimulatedView): string =>
   isTextView(view) ? getText(view) : view.children.map(joinTextsInView).filter(Boolean).join(' | ');
 

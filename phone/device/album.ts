@@ -110,7 +110,7 @@ export function simulatePhotoAlbum({ platform, folder, isModalClosing, onProblem
   };
 
   /**
-   * Simulates the native module `OmbrinLatePhoto`. If Android has ended the app while the user was
+   * Simulates the native module `OmbrinLatePhoto`. If Android has killed the app while the user was
    * choosing a photo, this module returns the photo after the restart.
    */
   const latePhoto = {

@@ -61,11 +61,11 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   let audioSession = '';
   const activeRecorders = new Set<AudioRecorder>();
   /**
-   * Whether other apps, such as music players, fall silent when the app starts a recording on an
-   * iPhone.
+   * A setting of the audio mode: whether the next recording on an iPhone silences other apps, such
+   * as music players.
    */
   let silencesOtherApps = false;
-  /** Whether the app has silenced other apps on the simulated iPhone, such as music players. */
+  /** The current state: whether other apps on the simulated iPhone are silenced. */
   let areIphoneAppsSilent = false;
   /**
    * Checks shortly after a recording that the app has reset the phone's audio, for example that

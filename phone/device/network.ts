@@ -37,8 +37,8 @@ export function simulateNetwork({ platform, emit, readFile, request, resolveUrl 
   let unansweredUrls: string[] | undefined;
 
   /**
-   * Ends a request with a timeout error. Only an iPhone also sends the flag that marks the error as
-   * a timeout.
+   * Ends a request with a timeout error. On iPhones, the event also contains a flag that marks the
+   * error as a timeout.
    */
   const failWithTimeout = (id: number) => {
     const end = platform === 'ios' ? ['The request timed out.', true] : ['timeout'];

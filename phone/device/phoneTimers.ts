@@ -14,8 +14,8 @@ const MAX_WAITS_FOR_SHORT_TIMERS = 8;
 type TimerCallback = (...args: unknown[]) => void;
 
 /**
- * Creates timer functions like those of the phone's JavaScript engine. `settle` waits for all
- * timers with a short delay.
+ * Creates timer functions like those of the phone's JavaScript engine. `settle` waits until all
+ * timers with a short delay have fired.
  */
 export function createPhoneTimers() {
   const timers = new Map<number, ReturnType<typeof setTimeout>>();

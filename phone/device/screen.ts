@@ -12,7 +12,7 @@ import type { LayoutNodeFactory } from './yoga';
 interface ScreenOptions {
   platform: 'android' | 'ios';
   yoga: LayoutNodeFactory;
-  /** Measures texts. By default, sizes are estimated. */
+  /** Measures the text of a view. By default, its size is estimated. */
   measureText?: TextMeasurer;
   emit: (event: string, payload: unknown) => void;
   onProblem: (problem: string) => void;

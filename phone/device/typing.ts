@@ -15,8 +15,8 @@ export interface UnfinishedKeyboardInput {
 interface TextFieldState {
   text: string;
   /**
-   * How often the user has changed the text. Changes by the app are ignored if they are based on an
-   * older count.
+   * How many times the user has changed the text. Changes by the app are ignored if they are based
+   * on an older count.
    */
   editCount: number;
 }
@@ -103,8 +103,9 @@ export function simulateTyping(
   // Simulate the iPhone's autocorrection: when the user touches something outside of the field, the
   // app first receives the touch, and then the corrected text.
   tree.listeners.add((view, type) => {
-    // If the field loses the focus while an input method is composing a word, the letters stay in
-    // the field as they are. So reset only `unfinishedInput`, which could change the letters later.
+    // If the field loses the focus while an input method is composing a word, the composition ends,
+    // and the typed letters stay in the field unchanged. So clear `unfinishedInput`. Otherwise,
+    // `isMakingWord` would still return true.
     if (type === 'topBlur' && unfinishedInput?.isComposing) unfinishedInput = undefined;
     if (platform !== 'ios' || type !== 'topTouchEnd' || isInputView(view)) return;
     if (unfinishedInput?.correction) void pause(5).then(finishWord);

@@ -12,8 +12,8 @@ export const bubbles = Object.entries(THEME_TO_BUBBLE_CODE_FOLDER).flatMap(([the
 );
 
 /**
- * Cuts a bubble into 3 × 3 slices, from the top left. The app stretches all slices except the
- * corners.
+ * Cuts a bubble into 3 × 3 slices, and returns them row by row. The app stretches all slices except
+ * the corners.
  */
 export function cutBubble(pixels: Pixels): Pixels[] {
   const [width, height] = [pixels.width / 3, pixels.height / 3];

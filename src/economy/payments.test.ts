@@ -33,7 +33,8 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
 }));
 
-// Allow more time than usual, because each tab loads all modules again.
+// Allow more time than usual, because the tests simulate browser tabs, and each tab loads all
+// modules again.
 jest.setTimeout(30_000);
 
 /*
@@ -55,7 +56,7 @@ interface Payment {
    * pays.
    */
   load: (chatId: string) => () => () => Promise<void>;
-  /** Returns how many times the user has received what the payment is for. */
+  /** Returns how many times the user has received the purchased item or the reward. */
   countGoods: (client: TestClient) => Promise<number>;
 }
 

@@ -22,7 +22,7 @@ export type PostOrCommentGeneration = {
 } & ({ target: 'feed' | 'author'; postId?: undefined } | { target: 'comments'; postId: string });
 
 /**
- * A generation that the server has accepted. The app polls the server until the generation has
+ * A job in which the server generates posts or comments. The app polls the server until the job has
  * ended.
  */
 export type CommunityJob = PostOrCommentGeneration & { startedAt: number };

@@ -143,8 +143,9 @@ export interface Contact extends ContactListState {
   canEditReason?: string;
   settingVersion?: string | number;
   /**
-   * Only for copies of a public role: the version of the copy on the server. `settingVersion` can
-   * instead be the version of the public role, after the app has copied its newer settings.
+   * Only for copies of a public role: the settings version of the copy itself, which changes when
+   * the user edits the copy. `settingVersion` may be that of the public role instead, because the
+   * app also loads settings from the public role.
    */
   ownVersion?: string | number;
   roleType?: string;
@@ -154,7 +155,7 @@ export interface Contact extends ContactListState {
   blockedByUser?: boolean;
 }
 
-/** The unread messages of a chat. Chats without unread messages have no entry. */
+/** The number of unread messages in a chat. Chats without unread messages have no entry. */
 export interface UnreadEntry {
   contactId: string;
   count: number;

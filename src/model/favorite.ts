@@ -2,7 +2,7 @@ export interface FavoriteItem {
   id: string;
   /** The id of the message in its chat. */
   messageId: string;
-  /** A plain text, or the content of the message as JSON text. */
+  /** Plain text, or the content of the message as a JSON string. */
   content: string;
   type: string;
   createdAt: number;

@@ -25,8 +25,8 @@ function showChat(id: string, { isGroup, messageId, from, replacesScreen }: Open
   if (from) params.from = from;
   const chat = { pathname: isGroup ? '/chat/group' : '/chat', params } as const;
   if (replacesScreen) {
-    // Prepare a new screen for this chat. Otherwise, `replace` could show the chat screen that was
-    // rendered in advance, which is still empty.
+    // If an empty chat screen was rendered in advance, `replace` would show that screen without
+    // loading this chat. So first replace the empty screen with a new screen for this chat.
     router.prefetch(chat);
     router.replace(chat);
     return;
@@ -38,7 +38,7 @@ function showChat(id: string, { isGroup, messageId, from, replacesScreen }: Open
   else router.push(chat);
 }
 
-/** Number of the latest call of `openChat`. */
+/** The sequence number of the latest `openChat` call. */
 let latestRequest = 0;
 
 /**
@@ -51,7 +51,7 @@ export async function openChat(id: string, options: OpenChatOptions = {}): Promi
   // Load the newest messages first, so that the chat does not open empty. This takes only a moment,
   // so do not check whether the user has left the screen in the meantime.
   if (!options.messageId) await preloadChat(id);
-  // If the user has pressed a chat again in the meantime, leave the opening to that call.
+  // If `openChat` was called again in the meantime, only the later call opens its chat.
   if (thisRequest !== latestRequest) return;
   consumeUnread(id);
   showChat(id, options);

@@ -7,12 +7,12 @@ import { watchSessionOfOtherTabs } from './otherTabs';
 import { logoutSession } from './signOut/logoutSession';
 
 /**
- * Starts the listeners that sign the user out when the session expires or ends in another tab, and
- * that react to changes of the network and to a full storage. They run until the app closes. Called
- * once, at start-up.
+ * Starts the listeners that sign the user out when the session expires or ends in another tab,
+ * refetch outdated data when the device is online again or the user returns to the app, and warn
+ * the user when the storage is full. They run until the app closes. Called once, at start-up.
  */
 export function startAccountSessionListeners(): void {
-  // The server will never refresh the tokens of this session again, so sign the user out.
+  // A session expires when its tokens can never be refreshed again.
   onSessionExpired(() => logoutSession());
   watchSessionOfOtherTabs();
   enableRefetchOnReconnectAndFocus();

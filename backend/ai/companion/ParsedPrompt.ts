@@ -16,7 +16,10 @@ export interface ParsedPrompt {
   patterns: LanguagePatterns;
   /** The user's messages since the role's last reply. */
   messages: string[];
-  /** The text to answer: all `messages` together, or a single sentence of them. */
+  /**
+   * The text to answer: all `messages` together. `findAnswer` gets only one message here, or the
+   * main sentence of that message.
+   */
   text: string;
   /** The role's earlier messages, one per line. */
   spokenBefore: string;

@@ -41,7 +41,7 @@ export function answerAboutRole({
   if (name) return createAnswerToNameQuestion(name);
 
   const wasJustSaid = wereAllLinesSaidRecently([fact], spokenBefore);
-  // Whether the role may answer with a fact that it has just told. After "I grew up on an island",
+  // Whether the role may repeat a fact that it has just mentioned. After "I grew up on an island",
   // the question "Which island?" needs a new answer.
   const canRepeat =
     !patterns.isOpenQuestion.test(text) ||
@@ -63,7 +63,10 @@ export function answerAboutRole({
 const EARLIER_MENTION_PATTERN =
   /\b(it|its|he|his|him|she|her|they|their|them|dia|mereka)\b|nya\b|[他她牠它]|걔|그 ?애|その子/i;
 
-/** Matches short questions that refer to the role's last reply, such as "What kind?" */
+/**
+ * Matches texts of one or two words in Latin letters. Questions that are this short, such as "What
+ * kind?", usually refer to the role's last reply.
+ */
 const ONE_OR_TWO_WORD_QUESTION_PATTERN = /^[a-z']+( [a-z']+)?\?*$/i;
 
 /** Matches yes-or-no questions about the world: "Is Spanish hard?" */

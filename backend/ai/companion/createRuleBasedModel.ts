@@ -183,15 +183,18 @@ function composeResultIfJobIsNotChatReply(
 function mergeExcessChatMessages(chatMessages: string[], { system }: ParsedPrompt): string[] {
   const [, min, max] = /数组包含 (\d+) 到 (\d+) /.exec(system) ?? [];
   if (!min || !max) return chatMessages;
-  // If the user has set 8 bubbles, the prompt contains the range 7 to 9. So use the middle of the
-  // range.
+  // If the user has set 8 messages per reply, the prompt contains the range 7 to 9. So use the
+  // middle of the range.
   const limit = Math.max(1, Math.floor((Number(min) + Number(max)) / 2));
   if (chatMessages.length <= limit) return chatMessages;
   const rest = chatMessages.slice(limit - 1);
   return [...chatMessages.slice(0, limit - 1), rest.reduce(joinSentences)];
 }
 
-/** Composes one role's reply: a scene, a sentence in a call, or actions in a chat. */
+/**
+ * Composes one role's reply in the format that the prompt asks for: the next part of a story, the
+ * spoken text in a call, JSON with the role's actions in a chat, or else plain text.
+ */
 function composeChatReply(original: ParsedPrompt, roleMessageHistory: RoleMessageHistory): string {
   const prompt = removeEarlierTesterCommands(original);
   const { system } = prompt;

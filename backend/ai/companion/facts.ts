@@ -65,7 +65,7 @@ export function findFactsAboutRole(
   // If no fact matches a question about work, answer with the first fact, because most personas
   // begin with the occupation.
   if (matching.length === 0 && theme === 'work') return facts.slice(0, 1);
-  // Prefer the most similar facts: "Do you have a brother?" asks for the brother, not for other
+  // Prefer the most similar facts: "Do you have a brother?" asks about the brother, not about other
   // relatives.
   const related = findSimilarSentences(matching, question, patterns);
   return related.length > 0 ? related : matching;

@@ -66,8 +66,8 @@ function findAnswerToStatement(topic: Topic, prompt: ParsedPrompt): PreparedAnsw
 }
 
 /**
- * Answers a move in a game that the role has proposed. Also answers users who tell their name, want
- * to call, or ask what the role remembers.
+ * Returns an answer if the user makes a move in a game that the role has proposed, states their
+ * name, wants to call, or asks what the role remembers. Otherwise, returns undefined.
  */
 function findAnswerToUserRequest(
   prompt: ParsedPrompt,
@@ -114,8 +114,8 @@ function findAnswerForPersonalTopic(
     : [];
   const unsaid = matching.find((fact) => !spokenBefore.includes(fact));
   if (unsaid) return { lines: phrases.answeringWithFact, values: { fact: unsaid } };
-  // The role has already told this fact. Tell the same fact again, because a ready-made answer
-  // could contradict it.
+  // At this point, the role has already mentioned all matching facts. If the topic allows only one
+  // true answer, repeat a fact, because a prepared answer could contradict it.
   const mustRepeat = matching.length > 0 && TOPICS_WITH_ONE_TRUE_ANSWER.has(personalTopic);
   if (mustRepeat)
     return {

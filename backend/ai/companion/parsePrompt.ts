@@ -13,7 +13,8 @@ const isInstructionForModel = (content: string): boolean =>
   /^(\[(系统指令|当前时间)|補充已確認事件：|再次提醒，必須使用)/.test(content);
 
 /**
- * Matches the note about a new bubble style, which the app writes in the language of its screens.
+ * Matches the note about a new bubble style, which the app writes in the language of its user
+ * interface.
  */
 const CHAT_BUBBLE_STYLE_CHANGE_PATTERN =
   /changed the chat bubble style|更[換换]了聊天[氣气]泡|バブルスタイルを変更|말풍선 스타일을 바꿨|mengganti gaya gelembung/;

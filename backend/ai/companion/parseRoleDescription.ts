@@ -49,8 +49,8 @@ const OTHER_PERSON_PATTERNS_BY_PRONOUN: Record<string, RegExp> = {
 };
 
 /**
- * Returns the sentences of the persona in the first person, so that the role can say them about
- * itself.
+ * Finds the sentences about the role in the first paragraph of the persona, and converts them to
+ * the first person, so that the role can say them.
  */
 function getPersonaFacts(persona: string, name: string, phrases: Phrasebook): string[] {
   const names = [name, ...name.split(' ').filter(({ length }) => length > 1)].filter(Boolean);

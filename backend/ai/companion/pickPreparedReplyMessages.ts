@@ -2,7 +2,7 @@ import type { Topic } from './phrases';
 import { pickUnusedLine } from './pickUnusedLine';
 import type { ParsedPrompt } from './ParsedPrompt';
 
-/** Values for the placeholders in lines, such as "{name}". */
+/** Values for the placeholders, such as "{name}", in the prepared sentences of a role. */
 export type PlaceholderValues = Partial<
   Record<'age' | 'fact' | 'memory' | 'name' | 'time' | 'user' | 'words', string>
 >;
@@ -32,7 +32,8 @@ function fillPlaceholders(line: string, placeholderValues: PlaceholderValues): s
 }
 
 /**
- * Picks one of the lines, preferably a new one, and fills in its placeholders. Returns the bubbles.
+ * Picks one of the prepared lines, preferably one that the role has not said yet, and fills in its
+ * placeholders. A line can consist of several messages, separated by "|". Returns these messages.
  */
 export function pickPreparedReplyMessages(
   lines: readonly string[],

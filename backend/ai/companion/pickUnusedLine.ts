@@ -13,7 +13,7 @@ const findPositionsInEarlierText = (line: string, earlierRoleText: string): numb
 
 /**
  * Compares two lines for sorting: the line that the role said longest ago comes first. `a` and `b`
- * contain the positions of each line's chat bubbles in the role's earlier messages, latest first.
+ * are the results of `findPositionsInEarlierText` for the two lines.
  */
 const comparePositionsInEarlierText = (a: number[], b: number[]): number =>
   (a[0] ?? 0) - (b[0] ?? 0) || (a.at(-1) ?? 0) - (b.at(-1) ?? 0);

@@ -16,8 +16,7 @@ const MAX_PARAPHRASED_TEXT_LENGTH = 80;
 const decideAtRandom = (probability: number): boolean => Math.random() < probability;
 
 /**
- * Responds to the user's statements: comforts the user, asks a question, or tells something about
- * the role.
+ * Responds to the user's statements, for example with comfort, a question or a fact about the role.
  */
 export function respondToUserStatements(statements: string[], prompt: ParsedPrompt): string[] {
   const { phrases, patterns, spokenBefore, facts, isPainful } = prompt;
@@ -66,7 +65,7 @@ function paraphraseUserOrMakeRemark(statements: string[], prompt: ParsedPrompt):
   return bubbles;
 }
 
-/** Whether the text answers the role's last question, instead of telling something new. */
+/** Whether the text only answers the role's last question, and is not a new statement. */
 const isAnswerToLastQuestion = (text: string, { patterns, lastQuestion }: ParsedPrompt): boolean =>
   lastQuestion !== '' &&
   !patterns.addressesRole.test(text) &&

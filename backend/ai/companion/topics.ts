@@ -112,7 +112,7 @@ const SMALL_TALK_TOPICS = new Set<Topic | undefined>([
 export const isSmallTalk = (text: string, patterns: LanguagePatterns): boolean =>
   SMALL_TALK_TOPICS.has(findTopic(text, patterns));
 
-/** Whether the user tells a lasting fact about themselves, such as their job. */
+/** Whether the text states a lasting fact about the user, such as the user's job. */
 export const isLastingFact = (text: string, patterns: LanguagePatterns): boolean =>
   patterns.tellsName.test(text) ||
   ((patterns.worthRemembering.test(text) || patterns.tellsJob.test(text)) &&
@@ -134,7 +134,10 @@ export const isShortAnswer = (text: string, patterns: LanguagePatterns): boolean
 const SHORT_STATEMENT_PATTERN =
   /^((it|he|she|they|there|this|that|dia|orangnya)\b|[他她牠彼]|걔|그 )|(た|てる)[よねの]?$|[했었았였]어$|了$/i;
 
-/** Estimates the number of words. Languages without spaces are measured in characters. */
+/**
+ * Estimates the number of words. For Chinese, Japanese and Korean, divides the number of characters
+ * by an average word length.
+ */
 function estimateWordCount(text: string): number {
   if (/[\u3040-\u30ff\uac00-\ud7af]/.test(text)) return text.length / 1.8;
   return /[\u4e00-\u9fff]/.test(text) ? text.length / 1.5 : text.split(/\s+/).length;

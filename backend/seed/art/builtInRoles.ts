@@ -25,7 +25,7 @@ const bridge: SceneRenderer = (width, height) => {
   );
 };
 
-/** Blocks of an old video game. */
+/** Coloured squares, as in an old video game. */
 const blocks: SceneRenderer = (width, height) =>
   Array.from({ length: 26 }, (_, index) => {
     const size = width / 12;

@@ -37,8 +37,9 @@ export async function importCloudBackup(text: string, accountId: string): Promis
   throwIfAccountChanged(accountId);
   if (!momentsJson) return { user_id: accountId };
   atomStore.set(momentsAtom, parseBackupMoments(momentsJson));
-  // Setting the atom has also stored the moments, but perhaps as a slightly different text, which
-  // would later count as a change by the user. So store exactly the text of the backup.
+  // Setting the atom also stores the moments, but their JSON may differ slightly from the JSON in
+  // the backup. The difference would later count as a change by the user, so store exactly the JSON
+  // from the backup.
   SyncStorage.setItem(STORAGE_KEYS.MOMENTS, momentsJson);
   return { moments: momentsJson, user_id: accountId };
 }
@@ -99,8 +100,8 @@ export async function restoreMomentsFromNewestBackup(
 }
 
 /**
- * Restores the moments like `restoreMomentsFromNewestBackup`. Also shows the progress and a success in a toast,
- * unless `silent` is set.
+ * Restores the moments like `restoreMomentsFromNewestBackup`. Unless `silent` is set, also shows a
+ * toast during the restore and after a success.
  */
 export async function restoreFromCloud(
   accountId: string,

@@ -35,8 +35,8 @@ function restoreMomentsFromDevice(accountId: string): boolean {
 
 /**
  * Merges the moments in the cloud, for example from other devices, into the moments on this device.
- * Ignores a failure of the server, because the next upload repeats the merge. If a download takes
- * long, the sign-in continues, and the moments appear later.
+ * Ignores errors, such as a lost connection, because the next upload repeats the merge. If a
+ * download takes a long time, the sign-in continues, and the moments appear later.
  */
 async function mergeCloudMoments(accountId: string): Promise<void> {
   try {

@@ -36,8 +36,8 @@ const post = <T = unknown>(path: string, body: object): Promise<T> =>
   apiClient.post<T>(`/v1/auth/${path}`, body);
 
 /**
- * Sends a sign-in request, but does not store the tokens or show errors. The caller does this,
- * unless the user has cancelled the sign-in in the meantime.
+ * Sends a sign-in request, but does not store the tokens or show errors. The caller stores the
+ * tokens or shows the error, unless the user has cancelled the sign-in in the meantime.
  */
 async function sendSignInRequest(path: string, body: object): Promise<SignInDetailsWithTokens> {
   let tokens: SignInTokens | undefined;

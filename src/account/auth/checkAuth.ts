@@ -127,7 +127,7 @@ async function handleAuthCheckError(
   signal: AbortSignal,
 ): Promise<void> {
   const isOnline = await isConnected();
-  // Do nothing if the API client already signs the user out, or if the session has ended.
+  // Do nothing if the API client is already signing the user out, or if the session has ended.
   if (isRefreshFailureHandled(error) || signal.aborted) return;
   if (isOnline && isSessionExpiredError(error)) {
     await clearSessionAndShowSignIn();

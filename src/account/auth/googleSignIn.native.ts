@@ -13,7 +13,7 @@ if (webClientId) {
   });
 }
 
-/** Sign in with Google, in a dialog of the phone's system. */
+/** Sign-in with Google, using the system's sign-in dialog. */
 export const googleSignIn = {
   /** Whether this build has the client ids that Google requires. */
   isAvailable: !!webClientId,

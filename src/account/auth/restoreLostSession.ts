@@ -35,16 +35,16 @@ function skipRegistrationIfAlreadyDone({ signInDetailsJson }: SessionLostInCrash
 }
 
 /**
- * Restores the latest sign-in after a crash has undone it, unless the user has already signed in
- * again. Stores the sign-in as unfinished, so that the app repeats its last steps, such as
- * restoring the user's posts. The crash may have undone these steps, too.
+ * Restores the latest sign-in if the browser crashed before writing it to the disk, unless the user
+ * has already signed in again. Stores the sign-in as unfinished, so that the app repeats its last
+ * steps, such as restoring the user's posts. The results of these steps may be lost, too.
  */
 async function restoreUnfinishedSignIn(
   session: SessionLostInCrash,
   hadToken: boolean,
 ): Promise<void> {
-  // If the device has a token, the crash has restored an older session, which the user had already
-  // ended. End that session again.
+  // If the device has a token, the token belongs to an older session. The user had ended that
+  // session, but the browser crashed before writing this to the disk. So end the session again.
   if (hadToken) await clearSessionAndShowSignIn();
   if (apiClient.getToken()) return;
   // Store the sign-in before its tokens. If the app closed after storing only the tokens, its next

@@ -107,7 +107,8 @@ test('an app that closes during a sign-in never opens the account with data of a
   mockApi(server);
   disk.flush();
   await signIn('email', () => verifyEmailCode('a@b.c', '123456'));
-  // The next start repeats the sign-in, which the crash has reverted.
+  // The crash reverts Anna's sign-in, so the device has Ben's data again. The next start of the app
+  // repeats Anna's sign-in.
   disk.crash();
   expect(SyncStorage.getItem('user_id')).toBe('ben');
   await restoreSignedInAccount();
@@ -128,9 +129,9 @@ test('an interrupted sign-in deletes the data of another user even if a screen h
 
 test('continues an interrupted sign-in whose access token has expired', async () => {
   await interruptSignIn();
-  // Early app versions had no accounts, and stored the user's profile on the device. If there is
-  // such a profile, the sign-in requests the account's profile from the server, because an account
-  // with an empty profile gets the stored one.
+  // Early app versions had no accounts, and stored the user's profile on the device. The sign-in
+  // moves such a profile to the account if the account's own profile is empty. To find out, it
+  // requests the account's profile, here with an expired access token.
   SyncStorage.setItem('profile', JSON.stringify({ id: 'ben', name: 'Ben' }));
   SyncStorage.setItem('user_id', 'ben');
   const PROFILE = 'GET /v1/user/profile';
@@ -175,7 +176,8 @@ test('signs the user out if the moments cannot be restored', async () => {
 
 test('opens the app if only the roles cannot be loaded', async () => {
   await interruptSignIn();
-  // Another user's data is still on the device. Deleting it pauses the upload of memories.
+  // Put another user's data on the device. To delete this data, the sign-in pauses the upload of
+  // memories. The upload must resume even if the roles cannot be loaded.
   SyncStorage.setItem('user_id', 'ben');
   mockApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
   await restoreSignedInAccount();

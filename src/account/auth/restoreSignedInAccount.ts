@@ -59,8 +59,8 @@ async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void>
       toast.dismiss(ACCOUNT_TOAST_OPTIONS.id);
       return;
     case 'signedInWithoutRoles':
-      // The error about the roles has replaced the loading toast. Open the app without the roles (AI
-      // characters). Its next start loads them.
+      // The error toast about the roles has replaced the loading toast, so there is no toast to
+      // dismiss. Open the app without the roles (AI characters). Its next start loads them.
       markSignInComplete();
       // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
       openScreenAndCloseOthers('/(tabs)');

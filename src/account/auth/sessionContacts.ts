@@ -58,7 +58,7 @@ export async function updateContactsFromServer(
   { discardOrphans, signal }: { discardOrphans: boolean; signal: AbortSignal },
 ): Promise<void> {
   const idsBeforeRequest = new Set(getContacts().map(({ id }) => id));
-  // This leaves out roles that the user deletes on this device during the request.
+  // `getAllRemoteContacts` omits roles that the user deletes on this device during the request.
   const remote = await getAllRemoteContacts();
   if (signal.aborted) return;
   const local = getStoredContacts(accountId);

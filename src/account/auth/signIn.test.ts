@@ -62,7 +62,7 @@ const createServer = (uid: string) => ({
   [STORE_FILE]: { body: { success: true, file: { key: 'k' } } },
 });
 const signInByMail = () => signIn('email', () => verifyEmailCode('a@b.c', '123456'));
-/** Like a sign-in on the page for codes, which sends each code only once. */
+/** Signs in with a code. Like the app's screens, sends each code to the server only once. */
 const signInByCode = (code: string, method: SignInMethod = 'email') =>
   signIn(method, () =>
     verifySignInCodeOnce({ sentTo: 'a@b.c', code }, () => verifyEmailCode('a@b.c', code)),

@@ -4,8 +4,8 @@ import { getTascalRebindMigrationState } from '../rebind/rebindState';
 import { ACCOUNT_TOAST_OPTIONS } from './failures';
 
 /**
- * The current attempt to sign in. Undefined after a success, or when the user has left the page. A
- * failed attempt stays here until then.
+ * The newest attempt to sign in. `markSignInComplete` and `cancelSignIn` clear it, but a failure
+ * does not.
  */
 let newestAttempt: AbortController | undefined;
 

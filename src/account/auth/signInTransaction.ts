@@ -73,9 +73,10 @@ export class SignInTransaction {
     attempt: AbortSignal,
   ): SignInTransaction {
     throwIfAborted(attempt);
-    // Store the sign-in before its tokens. If the app closed after storing only the tokens, its next
-    // start would open this account with the previous account's data. If tokens of another session
-    // are still stored, do not store the sign-in yet, because it would be continued with them.
+    // Store the sign-in as unfinished before storing its tokens. If the app closed with only the
+    // tokens stored, its next start would open this account with the previous account's data. While
+    // another session's tokens are stored, skip this step: after a restart, the app would continue
+    // this sign-in with those tokens. `switchDeviceToAccount` stores the sign-in later.
     if (!checkIsLoggedIn()) storeUnfinishedSignIn({ method, reply });
     reply.tokens.store();
     const signInIdOfStoredTokens = getSignInId();
@@ -85,7 +86,7 @@ export class SignInTransaction {
   }
 
   /**
-   * Whether this sign-in is still in effect. False after a sign-out or a newer sign-in, also in
+   * Whether this sign-in is still in effect. False after a sign-out or a newer sign-in, even one in
    * another browser tab.
    */
   readonly isSignedIn = (): boolean => {
@@ -124,7 +125,8 @@ export class SignInTransaction {
     const { method, reply } = this;
     const { isSignUp, givenName, profile } = reply;
     try {
-      // `begin` may not have stored the sign-in. Now that its tokens are stored, store it in any case.
+      // Before the tokens were stored, `begin` could store only a part of the sign-in, or nothing.
+      // Now store all of it.
       storeUnfinishedSignIn({ method, reply });
       const isRebound = await this.rejectIfEnded(linkSiblingAppAccountOncePerSignIn(method, reply));
       // Store whether the accounts were linked, because the server links them only once. A repeated
@@ -187,9 +189,10 @@ export class SignInTransaction {
     const wasSignedIn = this.isSignedIn();
     this.phase = { kind: 'undone' };
     if (wasSignedIn) this.reply.tokens.removeFromStorage();
-    // The user has signed out, or a newer sign-in in another browser tab has stored its tokens.
-    // Keep the stored tokens, and only stop sending the token of this sign-in. This does not affect
-    // newer sign-ins in this tab, because `beginSignInAttempt` undoes this sign-in first.
+    // This sign-in has already ended, by a sign-out or by a newer sign-in in another browser tab.
+    // So keep the stored tokens, and only stop sending this sign-in's token from this tab. A newer
+    // sign-in in this tab is not affected, because `beginSignInAttempt` calls `undo` before that
+    // sign-in gets its token.
     else apiClient.invalidToken();
   };
 }

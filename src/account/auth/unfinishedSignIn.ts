@@ -26,8 +26,9 @@ export interface UnfinishedSignIn extends StoredSignInDetails {
 }
 
 /**
- * Stores the sign-in, so that the next start of the app can continue it. Has no effect as long as no
- * tokens are stored. The stored sign-in remains when the previous account's data is deleted.
+ * Stores the sign-in, so that the next start of the app can continue it. `getUnfinishedSignIn`
+ * ignores the stored sign-in if no tokens are stored. The stored sign-in remains when the previous
+ * account's data is deleted.
  */
 export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void {
   const { isSignUp, isRebound, givenName, profile } = reply;
@@ -51,8 +52,8 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(UNFINISHED_SIGN_IN_KEY, null) : null;
 
 /**
- * Makes the app repeat the last steps of a sign-in, such as restoring the user's posts, because a
- * crash of the browser may have undone them.
+ * Stores a sign-in as unfinished after a browser crash has undone it. `restoreSignedInAccount` then
+ * repeats the last steps of the sign-in, such as restoring the user's posts.
  */
 export const storeUnfinishedSignInJson = (signInJson: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, signInJson);
@@ -65,7 +66,7 @@ export function parseUnfinishedSignIn(
   return typeof signIn === 'object' ? (signIn as UnfinishedSignIn | null) : null;
 }
 
-/** Whether the user who has signed in is already registered, and so needs no registration. */
+/** Whether the user has finished the registration, which follows a new user's first sign-in. */
 export const isRegistrationFinished = (signInJson: string): boolean =>
   // The server sets `isSignUp` to true for new users. The app sets it to false when they have
   // finished the registration.

@@ -20,12 +20,13 @@ async function authenticateWithApple(): Promise<SignInDetailsWithTokens> {
 }
 
 /**
- * Returns one function for each way to sign in. Each function resolves to whether the user is
- * signed in, and rejects if the sign-in fails. The screens show the error with `showSignInError`,
- * and also need it to decide whether the user must enter another code.
+ * Returns one function for each way to sign in. Each function resolves to whether the sign-in is
+ * complete. If the sign-in fails, the function rejects, so that the screen can show the error with
+ * `showSignInError`, and decide whether the user must enter another code.
  */
 export function useSignIn() {
-  // A new sign-in cancels the previous one, but the previous one can end later. So count them.
+  // Count the sign-ins, because two can overlap: a cancelled sign-in may still be running when the
+  // next one begins.
   const [runningSignIns, setRunningSignIns] = useState(0);
 
   const runSignIn = async (

@@ -78,9 +78,9 @@ export function verifySignInCodeOnce(
   const key = toKey(sentCode);
   const state = codeChecks.get(key);
   if (state?.kind === 'checking') return state.reply;
-  // The server has accepted the code, but the user is not signed in: the tokens are not stored yet,
-  // or the sign-in was undone. So use the earlier response. Once the user has signed in with a
-  // code, the server must check the code again.
+  // The server has accepted this code, but its tokens are not stored, for example because a later
+  // step of the sign-in has failed. Reuse the response, because the server accepts each code only
+  // once. After a completed sign-in, do not reuse the response, even if the user has signed out.
   if (state?.kind === 'accepted' && state.reply.tokens.isUnstored) {
     return Promise.resolve(state.reply);
   }

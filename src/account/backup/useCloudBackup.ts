@@ -63,7 +63,7 @@ export function useCloudBackup() {
      */
     hasLoadFailed: isLoadingError,
     reload: () => void refetch(),
-    /** While this is true, the screen must be covered, so that the user can start nothing else. */
+    /** While this is true, cover the screen, so that the user cannot start anything else. */
     isBusy: isBackingUp || isImporting,
     backUp,
     importLatest,

@@ -79,8 +79,9 @@ interface AliyunCaptchaProps extends Omit<CaptchaCardProps, 'onClose'> {
 }
 
 /**
- * A captcha in a modal, which closes shortly after the captcha is solved. The captcha's texts exist
- * only in Chinese, because it protects only codes for phone numbers from mainland China.
+ * A captcha in a modal, which closes shortly after the captcha is solved. Its text is only in
+ * Chinese, because the captcha is only needed for SMS codes, which the app sends only to phone
+ * numbers in mainland China.
  */
 export function AliyunCaptcha({ ref, onClose, ...card }: AliyunCaptchaProps) {
   const [isOpen, setIsOpen] = useState(false);

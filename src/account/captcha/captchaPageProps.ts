@@ -10,7 +10,7 @@ export interface CaptchaResult {
 
 export interface CaptchaPageProps {
   html: string;
-  /** Called with each message of the page. `showResult` shows a result on the same page. */
+  /** Called with each message from the page. `showResult` makes the page show a result. */
   onMessage: (text: string, showResult: (result: CaptchaResult) => void) => void;
   onError: () => void;
 }

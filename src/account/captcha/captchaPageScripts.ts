@@ -40,8 +40,9 @@ interface CaptchaServiceAccount {
 interface CaptchaServiceOptions {
   SceneId: string;
   mode: 'embed';
-  /** The CSS selectors of the page's elements for the captcha. */
+  /** The CSS selector of the element that will contain the captcha. */
   element: string;
+  /** The CSS selector of a button that the service expects. The page hides this button. */
   button: string;
   slideStyle: { width: number; height: number };
   language: string;

@@ -82,7 +82,10 @@ export function useCaptchaSession({
     /** If this is set, show an error message with a button for `retry` instead of the captcha. */
     error,
     retry: () => setError(null),
-    /** Handles a message of the page. `showResult` shows the result of a solution on the page. */
+    /**
+     * Handles a message from the captcha's page. If the message contains the user's solution, sends
+     * the solution to the server, and calls `showResult` with the result.
+     */
     handleMessage(text: string, showResult: (result: CaptchaResult) => void) {
       const message = parseCaptchaPageMessage(text);
       switch (message?.type) {

@@ -7,10 +7,7 @@ interface LengthLimitedTextFormProps {
   label: string;
   placeholder?: string;
   text: string;
-  /**
-   * The maximum length in UTF-16 code units. By default, an input that is too long is rejected as a
-   * whole.
-   */
+  /** In UTF-16 code units. */
   maxLength: number;
   /** Whether to shorten an input that is too long. By default, the whole input is rejected. */
   truncatesText?: boolean;

@@ -62,8 +62,8 @@ function SessionExpiredModal({ visible }: { visible: boolean }) {
   const [isSigningOut, setIsSigningOut] = useState(false);
 
   const signInAgain = async () => {
-    // Hide the prompt, because the app covers the screen with the progress of the sign-out. After a
-    // success, the prompt stays hidden, and the app opens the sign-in screen.
+    // Hide the prompt, because the app shows the progress of the sign-out over the whole screen. If
+    // the sign-out succeeds, the prompt stays hidden, and the app opens the sign-in screen.
     setIsSigningOut(true);
     try {
       await logout();
@@ -98,8 +98,9 @@ function useIsSignedIn(): boolean {
 }
 
 /**
- * Asks users with an old account to sign in again. The next sign-in links this account to the user's
- * account in Tascal, the sibling app. Some names call this linking a "rebind" or a "migration".
+ * Asks users with an old account to sign in again. The next sign-in links this account to the
+ * user's account in Tascal, the sibling app. In the code, this linking is also called "rebind" or
+ * "migration".
  */
 export function TascalRebindModal() {
   const isSignedIn = useIsSignedIn();

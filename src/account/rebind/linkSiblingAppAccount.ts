@@ -4,8 +4,9 @@ import type { SignInTokens } from '../auth/signInTokens';
 import { verifyPendingTascalRebindMigration } from './rebindState';
 
 /**
- * The results of linking the user's account to the sibling app. A repeated sign-in, which has the
- * same `tokens` object, uses the stored result, because each code can be sent only once.
+ * The results of linking the user's account to the sibling app. A repeated sign-in has the same
+ * `tokens` object, and uses the stored result, because the server accepts each linking code only
+ * once.
  */
 const accountLinkResultsBySignIn = new WeakMap<SignInTokens, Promise<boolean>>();
 

@@ -48,8 +48,9 @@ async function linkSiblingAppAccountByCode(
   } catch (error) {
     throwIfAborted(signal);
     // The server may have linked the accounts although the request has failed, for example because
-    // the response was lost. The profile then contains the id of the Tascal account. Only users
-    // without this id can enter a code, so the id is new.
+    // the response was lost. If so, the profile now contains the id of the Tascal account (`uid2`).
+    // The id was missing before, because the app asks only users without a linked account for a
+    // code.
     const { uid2 } = await rejectIfAborted(signal, reloadProfile());
     if (!uid2) throw error;
   }
@@ -66,8 +67,8 @@ async function linkSiblingAppAccountByCode(
  * main screen. Call this after the accounts were linked.
  */
 async function replaceLocalDataWithServerData(accountId: string): Promise<void> {
-  // Restore the new moments (posts) first. If all backups are corrupt, `restoreMomentsFromNewestBackup` rejects,
-  // and the old data stays on this device.
+  // First restore the moments (posts) of the Tascal account. If this fails, for example because all
+  // backups are corrupt, the signed-in account's previous data stays on this device.
   const outcome = await restoreMomentsFromNewestBackup(accountId);
   assertAccountSignedIn(accountId);
   const areMomentsRestored = outcome === 'restored';

@@ -28,8 +28,8 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
 
   return {
     /**
-     * The owner of the account that will be moved into this app, while the app asks the user for a
-     * confirmation. Otherwise undefined.
+     * The owner of the sibling app's account that the user must confirm. Undefined if the app is
+     * not asking for confirmation.
      */
     foundOwner: foundAccount?.owner,
     askToConfirm: (code: string, owner: PublicProfile) => setFoundAccount({ code, owner }),

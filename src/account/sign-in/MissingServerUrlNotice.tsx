@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit/ThemedText';
 
-/** Shown if the app was built for phones without the URL of a server. */
+/** Shown if the phone app was built without the URL of its server. */
 export function MissingServerUrlNotice() {
   const { t } = useTranslation();
   return (

@@ -5,7 +5,7 @@ export interface SwingingViewProps {
   /** How far the view moves to each side of its normal position, in points. */
   x?: number;
   y?: number;
-  /** The time of the movement from one side to the other, in milliseconds. */
+  /** How long the view takes to move from one side to the other, in milliseconds. */
   duration: number;
   /** Whether the movement slows down towards the ends. */
   isEased?: boolean;

@@ -18,8 +18,8 @@ export function useLogoHidingScrollProps() {
     if (isWeb) return;
     const hiddenHeight = Math.max(0, contentHeight.current - viewHeight.current);
     const isTyping = !!TextInput.State.currentlyFocusedInput();
-    // If the page is too long for the screen although the keyboard is closed, do not scroll. The
-    // user may have scrolled the page.
+    // If the page is too long for the screen even with the keyboard closed, do not scroll, because
+    // the user may have scrolled the page.
     if (hiddenHeight > 0 && !isTyping) return;
     scrollView.current?.scrollTo({ y: Math.min(hiddenHeight, LOGO_HEIGHT) });
   };

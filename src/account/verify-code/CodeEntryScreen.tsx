@@ -10,7 +10,10 @@ import { DigitKeypad, useKeypadHeight } from './DigitKeypad';
 import { CodeRetryButtons } from './CodeRetryButtons';
 import { useCodeEntry } from './useCodeEntry';
 
-/** How long the captcha stays visible after a code was sent, including its closing animation. */
+/**
+ * The delay before the code field gets the focus. By then, the captcha and its closing animation
+ * have ended.
+ */
 const FOCUS_DELAY_AFTER_CAPTCHA_MS = CAPTCHA_CLOSE_DELAY + 500;
 
 /**

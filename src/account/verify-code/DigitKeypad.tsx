@@ -11,7 +11,7 @@ const KEY_ROWS = [
 ];
 
 /**
- * Minimum height of the window for large keys. In lower windows, the keys are smaller, to leave
+ * The minimum window height for large keys. In shorter windows, the keys are smaller, to leave
  * enough space for the code.
  */
 const MIN_HEIGHT_FOR_LARGE_KEYS = 700;

@@ -14,7 +14,7 @@ import { CodeEntryScreen } from './CodeEntryScreen';
 import { CHINA_CALLING_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
 import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
 
-/** Binds a phone number to the signed-in account. Rejects if the number is not bound. */
+/** Adds a phone number to the signed-in account. Rejects if the number could not be added. */
 async function bindPhoneNumber(
   phone: string,
   verifyCode: string,
@@ -30,8 +30,9 @@ async function bindPhoneNumber(
     });
   } catch (error) {
     throwIfAborted(signal);
-    // Perhaps only the response was lost, and the number is bound. A retry would then fail, because
-    // each code is valid only once. So check whether the profile contains the number.
+    // The server may have added the number although the request has failed, for example because the
+    // response was lost. A retry would then fail, because each code is valid only once. So check
+    // whether the profile contains the number.
     const { phoneNumber } = await rejectIfAborted(signal, reloadProfile());
     // In the profile, the number begins with its country code, so compare only the end.
     const isBound = phoneNumber?.endsWith(phone) ?? false;

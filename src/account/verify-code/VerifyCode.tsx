@@ -23,11 +23,11 @@ type VerifyCodeParams = CodeDestination & { type?: string };
 function isAddingPhoneNumber({ email, type }: VerifyCodeParams, isSignedIn: boolean): boolean {
   if (email) return false;
   // The router first sets only `phone`, and `type` a moment later. Until then, guess the purpose:
-  // signed-in users bind the number, and all others sign in.
+  // signed-in users add the number to their account, and all others sign in.
   return type ? type === 'bind' : isSignedIn;
 }
 
-/** The screen for the code of a sign-in. Leaving the screen cancels the sign-in. */
+/** The screen on which users enter a sign-in code. Leaving the screen cancels the sign-in. */
 function SignInCodeScreen({ email, phone }: CodeDestination) {
   useEffect(() => cancelSignIn, []);
   if (email) return <EmailCodeScreen email={email} />;

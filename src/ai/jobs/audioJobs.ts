@@ -22,13 +22,13 @@ interface TextToSpeechOptions {
    */
   idempotencyKey?: string;
   /**
-   * The last value from `onJob`. If there is a job from an earlier attempt, the app waits for this
-   * job instead of paying for a new one.
+   * The id of the job from an earlier attempt: the last value that `onJob` has received. If set,
+   * the app waits for this job instead of paying for a new one.
    */
   jobId?: string;
   /**
-   * Called with the `jobId` for the next attempt. This is the job's id as soon as the backend has
-   * accepted the job, and undefined if the job has failed, because a new job is then necessary.
+   * Called with the job's id when the backend has accepted the job, and with undefined if the job
+   * fails for good. Store this value, and pass it as `jobId` in the next attempt.
    */
   onJob?: (jobId: string | undefined) => void;
 }

@@ -68,9 +68,9 @@ function incrementTimeoutCount(jobId: string): number {
 }
 
 /**
- * Waits for a job, and resolves to its text. Rejects if the job fails or is still running after the
- * timeout. Calls `onJob` with "ended" if the job has succeeded, has failed for good, or has had too
- * many timeouts.
+ * Waits for a job, and resolves to its text. Rejects if the job fails, or if it is still running
+ * after the timeout. After a timeout, the caller can wait for the same job again. Calls `onJob`
+ * with "ended" if the job has succeeded or failed for good, or after `MAX_JOB_TIMEOUTS` timeouts.
  */
 async function waitForAiJobResult(
   jobId: string,
@@ -95,7 +95,6 @@ async function waitForAiJobResult(
   }
 }
 
-/** Submits a job, and resolves to its id. */
 async function submitJob(
   request: CompletionRequest,
   onJob: CompletionJobOptions['onJob'],

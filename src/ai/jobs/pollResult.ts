@@ -29,8 +29,8 @@ interface JobPollOptions extends PollTiming {
 }
 
 /**
- * Resolves to a job's details if the job has ended, or to undefined if it is still running. If the
- * request fails, rejects, and `poll` tries again.
+ * Resolves to a job's details if the job has ended, or to undefined if the job is still running.
+ * Rejects if the request fails. Until the timeout, `poll` then sends the request again.
  */
 async function fetchJobResultIfReady(
   getDetails: (id: string) => Promise<AiJobDetails>,
@@ -46,11 +46,11 @@ async function fetchJobResultIfReady(
 }
 
 /**
- * Polls a job until it has ended, and resolves to its text. If the server has completed the job
- * without a text, resolves to an empty text. Rejects with one of these errors:
+ * Polls a job until it has ended, and resolves to its text, or to an empty string if the server has
+ * completed the job without a text. Rejects with one of these errors:
  * - `JobFailedError`: the job has failed.
  * - `AuditRejectError`: moderation has rejected the job.
- * - `JobStillRunningError`: the job still runs after `maxTime`, and may succeed later.
+ * - `JobStillRunningError`: the job is still running after `maxTime`, and may succeed later.
  * - `AbortedError`: the user has signed out.
  * - The error of the API client: the last request before the timeout has failed.
  */

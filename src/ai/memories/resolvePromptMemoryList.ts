@@ -38,8 +38,8 @@ export async function resolvePromptMemoryList(
 }
 
 /**
- * Returns the cached memories of a conversation. The role's record may be outdated, so its memories
- * only count until the cache has an entry.
+ * Returns the cached memories of a conversation. If the cache has no entry for the conversation,
+ * returns the memories in the role's record, which may be outdated.
  */
 const readMemoriesOnDevice = (cid: string, memoriesInRecord: MemoryItem[]): MemoryItem[] =>
   getCachedOrContactMemoryList(cid, memoriesInRecord);

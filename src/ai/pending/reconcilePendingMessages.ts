@@ -47,7 +47,7 @@ const RECONCILE_FUNCTIONS = {
 export const useReconcilePendingMessages = () => RECONCILE_FUNCTIONS;
 
 interface ChatSnapshot {
-  /** The role's record from before its chat was read. */
+  /** The role's record as it was before the chat was read. */
   contact: Contact;
   messages: LocalMessage[];
 }
@@ -71,8 +71,9 @@ async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<v
 }
 
 /**
- * Reads the messages that determine which messages are pending, oldest first. These are all red
- * packets, and enough of the user's messages to find out which transfers are too old to be pending.
+ * Reads the messages that show which red packets and transfers are still pending, oldest first.
+ * These are all red packets, and enough of the user's messages to find out which transfers are too
+ * old to be pending.
  */
 async function readRedPacketsAndLastUserMessages(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([

@@ -14,9 +14,9 @@ const MEDIA_MESSAGE_KINDS = getMessageKindsWith('isMedia');
 const UPLOAD_INTERRUPTED_TEXT = '上傳已中斷，請重試';
 
 /**
- * Ids of messages whose image or recording this device is uploading or recognising. Add the id
- * before the start, and delete the id afterwards. Unfinished uploads that are missing here count as
- * interrupted.
+ * Ids of messages whose image or recording this device is uploading or converting to text. Add the
+ * id before the upload begins, and delete the id after the conversion or a failure. Unfinished
+ * uploads and conversions whose id is missing here count as interrupted.
  */
 export const messageIdsWithRunningUpload = new Set<string>();
 
@@ -66,9 +66,9 @@ export const isMessageReadyForAi = (message: LocalMessage): boolean =>
   !isMediaStillBeingProcessed(message) && getMediaProcessingStatus(message) !== 'failed';
 
 /**
- * Marks the upload of an image or a recording as failed if the app was closed before the end, so
- * that the user can retry. An image that another device may still be processing does not become
- * failed. `updatedMessages` also contains the messages that have not changed.
+ * Marks an image or a recording as failed if the app was closed during its upload or recognition,
+ * so that the user can retry. Does not mark images that another device may still be processing.
+ * `updatedMessages` also contains the messages that have not changed.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {
   updatedMessages: LocalMessage[];

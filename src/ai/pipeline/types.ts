@@ -58,8 +58,8 @@ export interface ReplyGenerationInput {
   profile: UserProfile;
   callbacks: ReplyCallbacks;
   /**
-   * Stores messages of this chat on the device and uploads them. Never rejects, since failed
-   * uploads are repeated.
+   * Stores messages of this chat on the device and uploads them. Never rejects, because failed
+   * uploads are retried.
    */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<unknown>;
   /**
@@ -69,7 +69,6 @@ export interface ReplyGenerationInput {
   askModel?: GetAiJsonFunction;
 }
 
-/** The inputs of a reply in an open 1:1 chat. */
 export interface ReplyInputForOpenChat extends ReplyGenerationInput {
   stateHandlers: ChatScreenStateSetters;
 }

@@ -1,7 +1,7 @@
 export const AI_BEHAVIOR_CONFIG = {
   /**
-   * How often prompts ask for thoughts (such as new memories) and for reactions to moments (posts
-   * in the feed): once in this number of replies.
+   * Every `THINKING_INTERVAL` replies, the prompt also asks for thoughts (such as new memories) and
+   * for reactions to moments (posts in the feed).
    */
   THINKING_INTERVAL: 3,
   /** The maximum length of the memories in a prompt, in characters. */

@@ -29,8 +29,8 @@ export const markRoleRecallUnlocked = (chatId: string, messageId: string): void 
   recordPaymentsToViewRecalledMessages(chatId, [messageId]);
 
 /**
- * Records which messages the user has paid to read on another device, so that the user does not pay
- * again on this device.
+ * Records which recalled messages the user has already paid for on another device, so that the user
+ * can read them on this device without paying again.
  */
 export const syncRoleRecallPeekedFromServer = (
   chatId: string,

@@ -37,8 +37,8 @@ export function parseReplyInBrokenJson(
   const needsRepair = !replyInJson || values.some(hasTextMistakenForJsonField);
   const hasText = replyInJson?.messages.some(isActionWithText) ?? false;
   if (hasText) return { reply: replyInJson, needsRepair };
-  // If the JSON contains no text, but for example a sticker, the role's text may be outside of the
-  // JSON. Search there, too.
+  // If the JSON contains no text (only a sticker, for example), the role's text may be outside of
+  // the JSON. Search there, too.
   const replyWithSurroundingText = buildReplyFromParts(getJsonValuesAndTexts(pieces), roleName);
   return { reply: replyWithSurroundingText ?? replyInJson, needsRepair };
 }

@@ -23,7 +23,7 @@ const FIELD_NAME_PATTERN = String.raw`${QUOTE_PATTERN}\w+${QUOTE_PATTERN}\s*${CO
 const SURROUNDING_TAG_PATTERN = '(?:answer|response|reply|messages?|output)';
 const SURROUNDING_TAG_START_PATTERN = String.raw`<${SURROUNDING_TAG_PATTERN}(?: [^<>]*)?>\s*`;
 
-/** Matches any text within one sentence, such as an introduction. */
+/** Matches any text within one sentence and one line, such as an introduction. */
 const CLAUSE_PATTERN = '[^.!?。！？\n]*';
 
 const createPattern = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'));
@@ -231,7 +231,7 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
       String.raw`\s*${QUOTE_PATTERN}*(${UNQUOTED_CHARACTER_PATTERN}*(?: ${UNQUOTED_CHARACTER_PATTERN}+)*)${QUOTE_PATTERN}*`,
     ),
   },
-  /** The colon before a list may be missing. */
+  /** A full-width colon, a space before a colon, or a missing colon before a list. */
   colon: {
     examples: '{"messages" [{"type"："text","content" :"hi"}]}',
     expected: 'hi',
@@ -369,8 +369,8 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     pattern: /^\D*(?:[1-9]\d{0,2}(?:\.\d{3})+(?:,\d+)?|\d+,\d\d)\D*$/,
   },
   /**
-   * A number that was written as a text, such as "Rs. 520.5". The text contains no other number.
-   * Also used for numbers that are not amounts, such as scores.
+   * A number that was written as a string, such as "Rs. 520.5". The string contains no other
+   * number. Also used for numbers that are not amounts, such as scores.
    */
   amount: {
     examples:

@@ -95,7 +95,8 @@ function sanitizeAction(written: RoleAction, speaker: string): RoleAction | unde
       return fitActionToSchema({ ...written, amount: textToAmount(amount) });
     case 'text':
     case 'voice_message': {
-      // The schema check is slow, so skip it for a valid text.
+      // The schema check is slow. Skip it for text messages that still contain text after the
+      // clean-up, because they are always valid.
       const text =
         type === 'text' && typeof content === 'string' && removeMarkupAndSpeaker(content, speaker);
       if (text) return { type, content: text };

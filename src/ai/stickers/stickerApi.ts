@@ -44,8 +44,8 @@ export const checkStickerImage = async (key: string): Promise<{ success: boolean
   shouldSkipAudit() ? { success: true } : apiClient.post('/v1/emoji/check/image', { key });
 
 /**
- * Asks moderation whether a text may become the description of a sticker. The server names the
- * answer `isApproved`, unlike the answer about an image. Rejects if the request fails.
+ * Asks moderation whether a text may become the description of a sticker. Rejects if the request
+ * fails.
  */
 export const checkStickerDescription = async (text: string): Promise<{ isApproved: boolean }> =>
   shouldSkipAudit()

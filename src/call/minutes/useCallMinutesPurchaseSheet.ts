@@ -75,7 +75,8 @@ export function useCallMinutesPurchaseSheet(
         showErrorToast(order.error, order.message);
         return;
       case 'paid':
-        // `orderAndPayForCallMinutes` has already updated the balance on this device.
+        // There is no need to refetch the balance, because `orderAndPayForCallMinutes` has already
+        // done so.
         if (isOpen()) await continueCall(option, order.purchaseId);
         else toast.success(i18n.t(PURCHASE_SUCCESS_TEXT, { count: option.minutes }));
     }

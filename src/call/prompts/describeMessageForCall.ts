@@ -113,8 +113,8 @@ function describeMoney(
 function isTransferPaidByMessageSender({ readText, sender, userId }: MessageDetails): boolean {
   const payerId = readText('transferRoleId');
   if (!payerId) return true;
-  // Compare the payer's id with the user's id, because a role has different ids on the device and
-  // on the server.
+  // Compare the payer's id with the user's id, not with the role's id, because a role has different
+  // ids on the device and on the server.
   const isPaidByUser = isCurrentUserId(payerId, userId);
   return isPaidByUser === (sender !== 'assistant');
 }

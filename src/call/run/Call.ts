@@ -60,8 +60,8 @@ export class Call {
   }
 
   /**
-   * Ends the current segment because the user or the app pauses or ends the call, and returns its
-   * duration. Does not wait for the server, so that the user can also hang up offline.
+   * Ends the current segment, and returns its duration. Call this to pause or end the call. Does
+   * not wait for the server, so that the user can also hang up offline.
    */
   endSegment(): CallEndResult {
     const result = this.segment?.end() ?? { duration: 0 };
@@ -79,8 +79,8 @@ export class Call {
 
   /**
    * Turns off the microphone and stops the charging of call minutes, because the room has closed or
-   * failed. Then shows `changes` on the call screen. The segment stays the current one, so that
-   * `endSegment` can still return the duration.
+   * failed. Then shows `changes` on the call screen. Does not clear `currentSegment`, because
+   * `endSegment` must still return the duration of this part of the call.
    */
   handleRoomClosed(changes: Partial<CallState>): void {
     this.segment?.end();

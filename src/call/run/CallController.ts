@@ -107,7 +107,7 @@ export class CallController {
     }
   };
 
-  /** Ends a segment that could not be started, and shows the reason. */
+  /** Stops a failed attempt to connect the call, and shows why it has failed. */
   private showJoinFailure(error: unknown): void {
     logger.error('[TRTC] joinCall failed', error);
     const statusText = i18n.t('进入通话失败');

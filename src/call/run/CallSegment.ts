@@ -33,11 +33,11 @@ export class CallSegment {
   /** The session with the AI agent. Undefined until `startAiSession` has resolved. */
   aiSession?: AiConversationSession;
   /**
-   * When the AI agent entered the room, as a time of `performance.now()`. With `Date.now()`, a
+   * When the AI agent entered the room, as a `performance.now()` timestamp. With `Date.now()`, a
    * change of the device's clock would change the duration for which the user pays.
    */
   private connectedAt?: number;
-  /** The time of `performance.now()` when the connection was lost. Undefined while connected. */
+  /** A `performance.now()` timestamp of the lost connection. Undefined while connected. */
   private connectionLostAt?: number;
   /** Aborted when the user signs out. */
   private readonly signOutSignal = getSessionSignal();
@@ -76,7 +76,7 @@ export class CallSegment {
     this.connectionLostAt = undefined;
   }
 
-  /** Returns for how long the user has been connected to the AI agent. */
+  /** Returns how long the user has been connected to the AI agent. */
   getDurationMs(): number {
     if (this.connectedAt === undefined) return 0;
     return Math.max(0, (this.connectionLostAt ?? performance.now()) - this.connectedAt);
@@ -122,8 +122,8 @@ export class CallSegment {
    * seconds. Never rejects.
    */
   private async stopAiSession({ id }: AiConversationSession, duration: number): Promise<void> {
-    // After a sign-out, the server would refuse the request. It ends the session by itself, because
-    // the user has left the room or never enters it.
+    // After a sign-out, skip the request, because the server would refuse it. The server ends the
+    // session itself if the user is not in the room.
     if (this.signOutSignal.aborted) return;
     try {
       await aiConversationApi.stop(id, duration);

@@ -18,7 +18,6 @@ interface CallControlsProps extends Pick<
   onHangup: () => void;
 }
 
-/** The height of the row of buttons. */
 export const CALL_BUTTONS_HEIGHT = 90;
 /** The height of the hint that shows what the role is doing, with the gap below it. */
 export const CALL_HINT_HEIGHT = 72;

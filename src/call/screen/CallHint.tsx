@@ -31,8 +31,8 @@ export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }:
       </View>
     );
   }
-  // Treat all other states except "Thinking" as speaking. While the state is still undefined, the
-  // role is about to greet the user.
+  // Treat the states "Interrupted" and "Finished" as speaking. Do the same while the state is
+  // undefined, because the role is then about to greet the user.
   return (
     <InterruptButton
       label={t(aiState === AiDialogueState.Thinking ? '回复中' : '说话或点击打断')}

@@ -57,8 +57,7 @@ export function CallMinutesRecharge({
       onPurchase={completePurchase}
       refreshMinutes={refreshMinutes}
       onClose={() => {
-        // The user buys nothing, so end the analytics session of the purchase, which is not the
-        // session of the call.
+        // End the analytics session of the purchase, which is not the session of the call.
         sensorTrack.clearSessionId();
         onClose();
       }}

@@ -273,9 +273,8 @@ test('the app waits for a slow server instead of offering minutes', async () => 
       new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
   });
   await open();
-  // The app does not know yet how many minutes the user has, so it must still wait for the server
-  // after five seconds. If the app knew an earlier number, it would use that number after three
-  // seconds.
+  // The app has no cached number of minutes, so it must still wait for the server after five
+  // seconds. It would use a cached number after three seconds.
   await act(async () => void jest.advanceTimersByTime(5000));
   expect(getSheet().show).toBe(false);
   await act(async () => answer());

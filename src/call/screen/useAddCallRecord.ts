@@ -9,8 +9,9 @@ import type { CallEndResult, VoiceCall } from '../run';
 import { formatCallDuration } from '../session';
 
 /**
- * The call as `useTrtcCall` returned it in the last render before the end. The end resets the state
- * of the call, but not this object. No subtitles are lost, because none arrive after the end.
+ * A snapshot of the call from the last render before the call ended. When a call ends, its current
+ * state is reset, but the snapshot still contains the data for the record. The transcript is
+ * complete, because no subtitles arrive after the end of the call.
  */
 type LastRenderedCall = Pick<VoiceCall, 'connectedAt' | 'session' | 'transcript'>;
 

@@ -31,8 +31,8 @@ export interface CallProgressWithActions extends CallProgressState {
   /** Begins the call with the number of minutes that the user has just bought. */
   beginWithPurchase: (purchased: number) => Promise<void>;
   /**
-   * Waits until a call that has reached its time limit has ended, and then fetches the remaining
-   * call minutes.
+   * Sets the stage to "pausing", because the call has reached its time limit. Waits for `ending`,
+   * and then fetches the remaining call minutes, which determine the next stage.
    */
   pauseAtTimeLimit: (
     ending: Promise<CallEndResult>,

@@ -42,8 +42,8 @@ function getCallScreenState({ phase, remoteUserId }: VoiceCall, stage: CallStage
 }
 
 /**
- * Runs the call of a screen, from the check of the call minutes to the end. The call begins when the
- * screen opens, unless the user has to press a button first. It ends when the screen closes.
+ * Manages the voice call on the call screen. Checks the user's call minutes, and then starts the
+ * call. In some cases, the user has to press a button first. The call ends when the screen closes.
  */
 export function useCallScreen(contact: Contact) {
   const progress = useCallProgress();

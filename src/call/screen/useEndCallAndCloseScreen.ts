@@ -51,8 +51,8 @@ export function useEndCallAndCloseScreen({
   const leave = useLeaveCall({ call, needsRecord, addCallRecord });
 
   /**
-   * Pauses the call at its time limit. Adds the call to the chat now, because the screen may stay
-   * open, so that the user can buy more minutes.
+   * Pauses the call at its time limit, and adds a record of the call to the chat. Does not wait
+   * until the screen closes, because the user may first buy more minutes and continue the call.
    */
   function pauseAtTimeLimit(): void {
     const ending = call.pauseSession();
@@ -73,7 +73,7 @@ export function useEndCallAndCloseScreen({
   const handleEvent = useEffectEvent((event: CallEndEvent) => {
     switch (event) {
       case 'refused':
-        // The API client has already shown the reason.
+        // Show no toast, because the API client has already shown the error message of the server.
         leave();
         return;
       case 'failed':
@@ -98,8 +98,8 @@ export function useEndCallAndCloseScreen({
         runInBackground(playOutOfMinutesSound(), { module: 'call', operation: 'playEndSound' });
     }
   });
-  // Handle each event once, when it first appears. At the beginning of a call there is no event, so
-  // the same event can follow again in the next call.
+  // Handle each event once, when it first appears. `event` is undefined again when the user has
+  // bought minutes and continues the call, so the effect also runs if the same event occurs again.
   const event = findCallEndEvent(call, progress, seconds);
   useEffect(() => {
     if (event) handleEvent(event);
@@ -108,17 +108,17 @@ export function useEndCallAndCloseScreen({
   return leave;
 }
 
-/** Events that end a call without an action of the user. */
+/** Events that end a call without user action. */
 type CallEndEvent =
   /** The server has refused to start the call. The screen closes. */
   | 'refused'
-  /** The call has failed while it was connected. The screen closes. */
+  /** The call failed while connected. The screen closes. */
   | 'failed'
   /** The user has been silent for five minutes. The screen closes. */
   | 'userSilent'
   /**
-   * The user has no call minutes left, or the call has reached the server's time limit. The call
-   * pauses while the app fetches the remaining minutes.
+   * The call minutes seem to be used up, or the call has reached the server's maximum length. The
+   * call pauses while the app fetches the remaining minutes. One of the next two events follows.
    */
   | 'timeLimitReached'
   /**
@@ -135,7 +135,8 @@ function findCallEndEvent(
   seconds: number,
 ): CallEndEvent | undefined {
   if (call.startRejected) return 'refused';
-  // If the call fails before it is connected, the screen stays open and shows the error.
+  // Only close the screen if the call fails while connected. If the call could not be connected,
+  // the screen stays open and shows the error.
   const isConnected = call.connectedAt !== undefined;
   if (call.phase === 'error' && isConnected) return 'failed';
   if (stage === 'endedWithMinutesLeft' || stage === 'minutesUsedUp') return stage;

@@ -45,8 +45,8 @@ export function useLeaveCall({
   }
   useRunOnUnmountOrPageClose(endCall);
 
-  // The call may end while another screen covers this one, or when the user leaves the browser's
-  // page. Close this screen when the user returns to it.
+  // The call may end while another screen covers this one, or when the browser navigates to another
+  // website. Close this screen when the user returns to it.
   useEffect(() => {
     const closeScreenOfEndedCall = () => {
       if (hasEnded.current && navigation.isFocused()) goBackOrToTabs();

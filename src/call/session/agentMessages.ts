@@ -4,7 +4,6 @@ import { createId } from '@/platform/ids';
 
 /** The command id of messages from the AI agent, which speaks for the role in a call. */
 export const AI_STATE_CMD_ID = 1;
-/** The command id of messages from the app to the AI agent. */
 export const MESSAGE_TO_AI_CMD_ID = 2;
 
 export const AiDialogueState = {
@@ -109,7 +108,7 @@ const createMessageToAi = (
   payload: object,
 ): string => JSON.stringify({ type, sender, receiver: [botId], payload });
 
-/** Creates a command that sends a text to the AI agent in the user's name. */
+/** Creates a command that sends a text to the AI agent on behalf of the user. */
 export const createTextMessageToAi = (participantIds: SenderAndReceiver, message: string): string =>
   createMessageToAi(20000, participantIds, { id: createId(), message, timestamp: Date.now() });
 

@@ -81,7 +81,7 @@ export const aiConversationApi = {
     return remainingCallMinutes;
   },
 
-  /** Makes the AI agent of the session with this `sessionId` say a text. */
+  /** Makes the AI agent speak the given text. */
   speak: (sessionId: string, text: string) =>
     apiClient.post(`${API_PATH}/speak`, { sessionId, text }),
 

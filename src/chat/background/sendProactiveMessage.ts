@@ -86,8 +86,8 @@ async function parseProactiveMessages(
 }
 
 /**
- * Requests a message of a role from the AI. Resolves to undefined if the role may no longer send
- * one.
+ * Asks the AI to write a message from the role. Resolves to undefined if the role may no longer
+ * write to the user without being asked.
  */
 async function requestAiResponse(
   roleId: string,

@@ -29,8 +29,8 @@ export interface SendMessageFunctions {
     options: TextMessageOptions,
   ) => SendResult;
   /**
-   * Waits for the moderation of a sent text, and resolves to whether the text was approved. `result`
-   * is what `handleSubmit` has returned or resolved to for the text.
+   * Waits for the moderation of a sent text, and resolves to whether the text was approved.
+   * `result` is the awaited result of `handleSubmit`.
    */
   waitForApproval?: (result: SendResult) => Promise<boolean>;
   handleSendSticker?: (sticker: StickerItem, quotedMessage?: QuotedMessage) => void;

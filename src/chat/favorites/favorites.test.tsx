@@ -35,8 +35,8 @@ const createFavorite = (id: string, type = 'TEXT') => ({
 });
 
 /**
- * The pages on the simulated server: "first", and all others by their `loadMoreKey`. Requests for
- * missing pages fail.
+ * The pages on the simulated server, by `loadMoreKey`. The key of the first page is "first".
+ * Requests for missing pages fail.
  */
 let pages: Record<string, { favorites: object[]; hasMore?: boolean; loadMoreKey?: string }>;
 let requestedPages: string[];

@@ -46,7 +46,7 @@ interface TextEditorProps {
 export interface TextEditorSaveResult {
   /** Whether the text was saved. If so, the editor closes. */
   isSaved: boolean;
-  /** Replaces the text in the editor, for example because sensitive words were removed. */
+  /** The text to show in the editor after `onSave`. Moderation may have removed sensitive words. */
   text: string;
 }
 

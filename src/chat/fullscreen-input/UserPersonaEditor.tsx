@@ -18,7 +18,6 @@ interface UserPersonaEditorProps {
   placeholder?: string;
 }
 
-/** Sends a page view to analytics each time the screen gets the focus. */
 function useTrackPageView(contactId: string): void {
   useFocusEffect(
     useCallback(() => {

@@ -80,7 +80,7 @@ export function mergeFetchedMemoriesIntoEditor(
 }
 
 /**
- * Replaces the editor's state by `next`, a changed copy of `before`. Memories that were loaded in
+ * Replaces the editor's state with `next`, a changed copy of `before`. Memories that were loaded in
  * the meantime are missing from `next`, so they are added.
  */
 export function mergeEditWithNewlyLoadedMemories(

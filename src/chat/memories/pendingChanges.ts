@@ -40,11 +40,12 @@ export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // Count the texts of the previous list, because a memory without an id is new only if its text is
-  // not among them. `timedTexts` is for memories with a time, `untimedTexts` for memories without a
-  // time, and `allTexts` for both.
+  // A memory without `id` and `clientMemoryId` is new unless the previous list contains the same
+  // text. If both memories have a time, the times must also be the same.
   const allTexts = new TextOccurrenceCounter();
+  /** The texts of memories with a time. Each entry consists of the time and the text. */
   const timedTexts = new TextOccurrenceCounter();
+  /** The texts of memories without a time. */
   const untimedTexts = new TextOccurrenceCounter();
   for (const item of previousMemoryList) {
     const text = getComparableText(item);

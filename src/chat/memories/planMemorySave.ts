@@ -19,8 +19,9 @@ export interface MemorySavePlan extends MemoryChanges {
  * the app could not change or delete these memories on the server.
  */
 function addMissingIds(editing: MemoryEditState, cached: readonly MemoryItem[]): MemoryEditState {
-  // Find the memories that were uploaded while the user was editing. `cached` contains their old
-  // texts, so compare these with `editing.baseline`, which does not contain the user's changes.
+  // Find the memories that were uploaded while the user was editing. Compare `cached` with
+  // `editing.baseline`, not with `editing.rows`, because the user may have changed the texts in
+  // `rows`.
   const uploadedByTime = new Map<MemoryItem['clientMemoryTs'], MemoryItem | undefined>();
   for (const { clientMemoryTs, content } of editing.baseline.filter((item) => !hasMemoryId(item))) {
     const uploaded = cached.find(

@@ -79,7 +79,7 @@ test('loads the next page even if the end was reached while the first page is fe
   open();
   await waitFor(() => expect(screen.isLoading).toBe(false));
   act(() => screen.retry());
-  // React Query re-renders the screen with a timer.
+  // React Query uses a timer to schedule the re-render, so run the timer.
   act(() => void jest.runOnlyPendingTimers());
   act(() => screen.loadMore());
   await waitFor(() => expect(screen.list).toHaveLength(2 * PAGE));

@@ -28,8 +28,8 @@ type EditAction =
   | { type: 'remove'; key: string }
   | { type: 'addServerMemories'; remote: RemoteMemory[] }
   /**
-   * Replaces the state with `next`, a changed copy of `before`. Keeps memories that are missing
-   * from both because they were loaded later.
+   * Replaces the state with `next`, a changed copy of `before`. Memories that were loaded in the
+   * meantime are missing from `next`, so they are added.
    */
   | { type: 'replace'; before: MemoryEditState; next: MemoryEditState };
 
@@ -155,8 +155,8 @@ export function useMemoryEditor(contact: Contact) {
   });
 
   function start(): void {
-    // Store the memories first. This gives each memory a timestamp, by which the app recognises
-    // memories that are uploaded during the editing.
+    // Store the memories first, which gives each memory a timestamp. If a memory is uploaded while
+    // the user is editing, `planMemorySave` uses the timestamp to find the memory's new id.
     const listWithTimestamps = storeRoleMemories(contact, list);
     dispatch({ type: 'start', list: listWithTimestamps });
   }

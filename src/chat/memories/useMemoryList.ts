@@ -22,8 +22,9 @@ const fetchMemoryPage = ({ cid, serverId }: ContactWithServerIds, loadMoreKey?: 
   getChatMemoriesPaginated({ cid, memberId: serverId, limit: PAGE_SIZE, loadMoreKey });
 
 /**
- * Fetches the first page of memories. If that succeeds, the server is available, so also sends
- * changes that could not be sent earlier. Then fetches the page again, because it must contain them.
+ * Fetches the first page of memories. If this succeeds, the server is available, so this function
+ * also sends changes that could not be sent earlier. If there were such changes, it fetches the
+ * page again, because the first response does not contain them.
  */
 async function sendChangesAndFetchFirstPage(role: ContactWithServerIds) {
   const page = await fetchMemoryPage(role);
@@ -98,7 +99,10 @@ function useServerMemories(contact: Contact, { canSendChanges }: { canSendChange
   const { data, isFetching } = query;
   const remote = useMemo(() => data?.pages.flatMap(({ memories }) => memories ?? []), [data]);
 
-  /** The list calls this function only once when the user reaches its end. Never rejects. */
+  /**
+   * Loads the next page. If the first page is still being fetched, waits for it, because the list
+   * calls this function only once when the user reaches its end. Never rejects.
+   */
   async function loadMore(): Promise<void> {
     if (query.isFetchingNextPage) return;
     let latest = query;

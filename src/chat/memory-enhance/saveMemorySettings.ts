@@ -43,7 +43,7 @@ export type SaveMemorySettingsResult = 'saved' | 'failed' | 'cancelled';
 /**
  * Saves on the server how many messages each prompt contains, and how often messages are
  * summarized. The prompt and the summary stay on this device. Resolves to false if the request
- * fails. The user has then seen the reason.
+ * fails. The user has then seen a toast with the reason.
  */
 async function saveSettingsOnServer(
   { serverId }: Contact,
@@ -62,8 +62,9 @@ async function saveSettingsOnServer(
 }
 
 /**
- * Has a text moderated. Resolves to the text without the sensitive words that moderation names. If
- * moderation refuses the text without naming any words, shows `errorText` and resolves to undefined.
+ * Sends a text to moderation. Resolves to the text without the sensitive words that moderation has
+ * found. If moderation refuses the text without naming any words, shows `errorText` and resolves to
+ * undefined.
  */
 async function removeSensitiveWordsOrShowError(
   text: string,

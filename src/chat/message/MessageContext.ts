@@ -63,7 +63,10 @@ export interface MessageContextValue {
 
   // Functions that both groups and chats with a single role provide.
 
-  /** Stores the new `url` of a recording's file. Does not change the other fields. */
+  /**
+   * Stores the `url` of a recording's file after a download. Ignores all other fields, because the
+   * app may be changing them at the same time, while it converts the recording to text.
+   */
   editMessage?: (messageId: string, recording: UserVoiceMessageContent) => void;
   /** Retries the upload and the AI recognition of an image or a recording. */
   onRetryRecognition?: (messageId: string, type: 'user_image' | 'user_voice') => void;
@@ -82,7 +85,7 @@ export interface MessageContextValue {
    */
   handleSendTap?: (nudge: NudgeMessageContent) => void;
 
-  // Functions of chats with a single role.
+  // Functions that only chats with a single role provide.
 
   /** Opens a modal with the content of a message that the role has recalled. */
   onOpenRoleRecalledMessage?: (message: LocalMessage) => void;
@@ -91,7 +94,7 @@ export interface MessageContextValue {
   handleOpenGift?: (messageId: string, productCode: string) => void;
   onOpenRedPacketModal?: (message: LocalMessage) => void;
 
-  // Functions of groups.
+  // Functions that only groups provide.
 
   /** Mentions the role in the composer. Missing if the role has left the group. */
   onMentionContact?: (contact: Contact) => void;

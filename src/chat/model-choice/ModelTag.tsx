@@ -5,7 +5,6 @@ import { cn } from '@/core/app';
 import { Icon, type SquareIconProps } from '@/ui/icons/Icon';
 import { getModelTagStyle, type ModelTagVariant } from './modelTags';
 
-/** An icon with two four-pointed sparkles. */
 function SparklesIcon({ size = 10, color = 'white' }: SquareIconProps) {
   return (
     <Icon width={size} view={[10, 10]}>

@@ -1,7 +1,10 @@
 import { i18n } from '@/core/i18n';
 import { DEFAULT_MODEL_KEY, type AiModel } from './routingMappings';
 
-/** Whether the key belongs to the basic model. AI requests without a key also use that model. */
+/**
+ * Whether the key belongs to the default model, which the app calls "Basic". AI requests without a
+ * key also use this model.
+ */
 export const isDefaultAiModelKey = (routingKey: string | undefined): boolean =>
   !routingKey || routingKey === DEFAULT_MODEL_KEY;
 

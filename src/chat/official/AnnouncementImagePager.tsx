@@ -43,7 +43,7 @@ function ImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
     reportIndex(index);
   }, [index]);
 
-  // If the width changes, for example because the device was turned, keep the same image in view.
+  // If the width changes, for example because the device was rotated, keep the same image in view.
   const list = useRef<FlatList<string>>(null);
   const scrollToVisibleImage = useEffectEvent(() =>
     list.current?.scrollToOffset({ offset: index * step, animated: false }),

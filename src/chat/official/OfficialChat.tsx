@@ -34,7 +34,6 @@ function useUnblockOfficialAssistantOnOpen(): void {
 export function OfficialChat() {
   const { t } = useTranslation();
   const { top } = useHeaderPosition();
-  // Returns the announcements, and marks them as read.
   const feed = useOfficialAnnouncementUnread({ markAsRead: true });
   const [isAtTop, setIsAtTop] = useState(true);
   useUnblockOfficialAssistantOnOpen();

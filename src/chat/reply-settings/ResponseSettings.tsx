@@ -38,8 +38,8 @@ function ResponseSettingsList({ contact }: { contact: Contact }) {
     return (
       <SettingRow
         title={title}
-        // The options of a frequency have long labels, such as "Don't send stickers". The row shows
-        // a short one, such as "Never".
+        // The options of a frequency setting have long labels, such as "Don't send stickers". The
+        // row shows a short label, such as "Never".
         value={frequency ? t(FREQUENCY_MAP[frequency]) : selectedOption?.label}
         onPress={() => setOpenSetting(key)}
       />

@@ -56,7 +56,8 @@ export async function saveReplySetting<Field extends keyof ReplySettings>(
   field: Field,
   value: ReplySettings[Field],
 ): Promise<void> {
-  // The cast is necessary, because TypeScript does not check computed names of fields.
+  // The cast is necessary, because TypeScript does not infer the exact field from a computed
+  // property name.
   const change = { [field]: value } as Pick<ReplySettings, Field>;
   try {
     await changeRoleOptimistically(role.id, change, () => sendSettingChange(role, change));

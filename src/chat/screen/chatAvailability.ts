@@ -36,8 +36,8 @@ function getStatusText({ sourceDeleted, status }: Contact): string | undefined {
 
 /**
  * Returns whether the user can write to the role, and the reason if not. A chat screen that is
- * rendered in advance has no role yet (`isHiddenPreloadedScreen`). It already shows the composer,
- * so that the chat opens faster.
+ * rendered in advance (`isHiddenPreloadedScreen`) has no role yet. For such a screen, the result is
+ * that the user can write, so that the composer is also rendered in advance.
  */
 export function getChatSendPermission(
   contact?: Contact,

@@ -65,8 +65,8 @@ export class ChatController extends ChatViewStore {
   readonly deletedIds = new Set<string>();
 
   /**
-   * The chat first shows the newest messages, if they are preloaded. With `targetMessageId`, the
-   * chat opens at that older message instead.
+   * The chat opens at its newest messages, and shows them immediately if they are preloaded. With
+   * `targetMessageId`, the chat opens at that older message instead.
    */
   constructor(
     readonly chatId: string,
@@ -89,8 +89,9 @@ export class ChatController extends ChatViewStore {
   }
 
   /**
-   * Closes this screen. If another screen with the same chat now becomes visible, copies the changes
-   * to that screen and returns its controller.
+   * Closes this screen. If another screen with the same chat now becomes visible, updates that
+   * screen with the changes to the messages that were made on this screen, and returns that
+   * screen's controller.
    */
   close(): ChatController | undefined {
     const wasTopmost = this.latest === this;

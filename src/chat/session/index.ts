@@ -1,8 +1,8 @@
 import { addCallMemory } from './posting/addCallMemory';
 import { startWritingCallMemories } from './posting/addCallSummariesToRoleMemories';
 
-// If the service that writes the roles' memories of calls imported `addCallMemory` itself, the app
-// would start more slowly.
+// Pass `addCallMemory` to the service that writes the roles' memories of calls. The app loads that
+// service at the start, so importing `addCallMemory` there would slow down the start.
 startWritingCallMemories(addCallMemory);
 
 export type * from './types';

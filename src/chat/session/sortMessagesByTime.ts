@@ -4,10 +4,7 @@ import type { LocalMessage } from '@/model';
 export const compareMessagesByTime = (a: LocalMessage, b: LocalMessage): number =>
   a.createdAt - b.createdAt || (a.id < b.id ? -1 : 1);
 
-/**
- * Returns the messages in the order of the database. If they are in order already, returns the same
- * array.
- */
+/** Returns the messages sorted by time. If they are already sorted, returns the same array. */
 export const sortMessagesByTime = (messages: LocalMessage[]): LocalMessage[] =>
   messages.some((message, i) => i > 0 && compareMessagesByTime(messages[i - 1]!, message) > 0)
     ? [...messages].sort(compareMessagesByTime)

@@ -79,7 +79,7 @@ export interface ChatHistoryActions {
   loadMore: (options?: LoadMoreMessagesOptions) => Promise<void>;
   loadNewer: () => Promise<void>;
 
-  /** Stores and uploads several messages. Can also repeat an upload that has failed. */
+  /** Stores and uploads several messages. Can also retry failed uploads. */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<MessageUploadCounts>;
 
   /** Deletes the message on the device and on the server. */

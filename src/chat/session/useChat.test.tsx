@@ -319,7 +319,7 @@ it('gets a pending reply as soon as the role is loaded', async () => {
 
 it('gets a reply that may be paid for, even while another one is in progress in the mode "wait"', async () => {
   queryClient.setQueryData([queryKeys.redPacketActivity], [{ id: 'luck', type: 'random' }]);
-  // The first attempt draws no red packet. The second attempt must not draw again.
+  // The random choice gives the first attempt no red packet. The retry must keep this result.
   const random = jest.spyOn(Math, 'random').mockReturnValue(0.99);
   const chat = await open();
   handleGenerate.mockImplementationOnce(async (options) => {

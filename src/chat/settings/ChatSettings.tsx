@@ -25,8 +25,8 @@ import { setChatPinned } from './setChatPinned';
 type ChatSettingsParams = {
   id: string;
   /**
-   * Any text means that moderation has refused the role's persona. The screen then suggests
-   * improving the persona.
+   * Set to any non-empty text if moderation has refused the role's persona. The screen then
+   * suggests improving the persona.
    */
   needOptimize?: string;
 };

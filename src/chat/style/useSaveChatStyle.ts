@@ -19,8 +19,8 @@ import { useScreenTaskStarter } from '@/ui/kit';
 async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];
   await sendInOrderPerRecord(`chat style ${cid}`, async () => {
-    // A change of the bubbles is sent with the chat's current read-receipt style. If the style is
-    // not cached, the field is left out, and the server keeps the current style.
+    // Also send the chat's current read-receipt style when only the bubbles change. If that style
+    // is not cached, it can be left out, because the server keeps the values of missing fields.
     const { readStyleItemId } = queryClient.getQueryData<ChatDetails>(queryKey) ?? {};
     await updateConversationPersonalization({ cid, readStyleItemId, ...changes });
     queryClient.setQueryData<ChatDetails>(
@@ -31,7 +31,7 @@ async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise
   void queryClient.invalidateQueries({ queryKey });
 }
 
-/** A change of a chat's style, with what to do after the server has accepted the change. */
+/** A change to a chat's style, and a callback for when the server has accepted the change. */
 export interface ChatStyleChange {
   changes: ChatPersonalization;
   /** Called even if the user has left the screen in the meantime. */

@@ -12,9 +12,9 @@ export type SummaryResult = Required<
 >;
 
 /**
- * The summary of a chat without messages. Automatic summaries are only written after new messages.
- * So this empty summary replaces an existing one only if the user requests a summary, sees the
- * empty text and saves it.
+ * The summary of a chat without messages. It never replaces an existing summary automatically,
+ * because automatic summaries need new messages. After a manual request, the user sees the empty
+ * text before saving it.
  */
 const EMPTY_SUMMARY: SummaryResult = { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
 

@@ -58,9 +58,9 @@ async function tryRemoveSensitiveWords(transcript: string): Promise<string> {
 }
 
 /**
- * Summarizes what a role should remember from a voice call. Never rejects. Resolves to an empty text
- * if there is nothing to summarize or a request fails. The role then only remembers that there was
- * a call, and how long it took.
+ * Summarizes what a role should remember from a voice call. Never rejects. Resolves to an empty
+ * string if there is nothing to summarize or a request fails. The role then only remembers that
+ * there was a call, and how long it lasted.
  */
 export async function getVoiceChatSummary(
   transcript: string,

@@ -15,7 +15,6 @@ interface ChatSummaryOptions {
    * The summary is not updated then.
    */
   newestMessageId?: string;
-  /** Changes a field of the role. */
   updateContact: (field: 'autoSummary', value: AutoSummary) => void;
 }
 

@@ -3,7 +3,7 @@ import { DEFAULT_REPLY_LANGUAGE_CODE, getReplyLanguageName, lines } from '@/ai';
 export interface VoiceCallDetails {
   contactName?: string;
   profileName?: string;
-  /** The duration of the call as a text for users. */
+  /** The duration of the call, formatted for display, such as "01:30". */
   durationText?: string;
   /** The language of the role and of the summary. */
   languageCode?: string;

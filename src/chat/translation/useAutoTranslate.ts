@@ -9,8 +9,8 @@ import { useCoreTranslate } from './useCoreTranslate';
 
 export interface AutoTranslateOptions {
   /**
-   * The language in which the role writes. The default is the language of roles without a language
-   * setting.
+   * The code of the language in which the role writes. Defaults to "zh-TW", the language of roles
+   * without a language setting.
    */
   roleLanguage?: string;
   /**
@@ -42,8 +42,8 @@ export function autoTranslate(
 }
 
 /**
- * For components: returns `autoTranslate` with these options as a stable callback
- * (`handleAutoTranslate`), and the current state of each translation.
+ * Returns a stable callback that passes a message and the hook's options to `autoTranslate`. Also
+ * returns functions that check whether the translation of a message is loading or has failed.
  */
 export function useAutoTranslate({
   roleLanguage,

@@ -32,8 +32,8 @@ export interface CommunityHeaderProps {
   /** Shows the screen's background behind the header. By default, the header has its own. */
   transparent?: boolean;
   /**
-   * Lets the header float over the content, which is blurred below the header. `transparent` then
-   * changes nothing.
+   * Lets the header float over the content, and blurs the content behind the header. If this is
+   * set, `transparent` has no effect.
    */
   progressiveBlur?: boolean;
   /** Shows the back button as a bare arrow, without a button around it. */

@@ -13,7 +13,8 @@ const ROW_LAYOUTS = {
 /** A light stripe that moves across a row. */
 function SkeletonShimmer({ rowHeight }: { rowHeight: number }) {
   const { colors, colorScheme } = useTheme();
-  // The stripe has the colour of the screen's background, so only the placeholders show it.
+  // The stripe has the same colour as the screen's background, so it is visible only while it
+  // crosses the placeholders.
   const [transparent, opaque] =
     colorScheme === 'dark'
       ? (['rgba(0, 0, 0, 0)', 'rgba(0, 0, 0, 0.25)'] as const)

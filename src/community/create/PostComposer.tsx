@@ -63,8 +63,8 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
     tracking,
   });
 
-  // Only the back button in the header asks. The system's back button and the swipe gesture leave
-  // at once, which keeps the saved draft.
+  // Only the back button in the header asks for confirmation. The system's back button and the
+  // swipe gesture close the screen immediately, and keep the saved draft.
   const confirmLeaving = useConfirmLeavingComposer({
     isDraftSaved: draftKey !== undefined,
     discardDraft: deleteDraft,

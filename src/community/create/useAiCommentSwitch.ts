@@ -14,8 +14,8 @@ interface AiCommentSwitchOptions {
 }
 
 /**
- * Provides the switch that lets the AI comment on a new post. While the switch differs from the
- * user's default setting, a second notice explains that the switch affects only this post.
+ * Provides the switch that lets the AI comment on a new post. If the switch differs from the user's
+ * default setting, a notice explains that the switch affects only this post.
  */
 export function useAiCommentSwitch({
   isOn,

@@ -68,7 +68,6 @@ export function useCommunityPostDraft(key: string | undefined, shouldGenerateCom
     change,
     pickImage,
     removeImage,
-    /** Deletes the draft with its image. */
     deleteDraft(): void {
       removeImage();
       deleteSavedDraft();

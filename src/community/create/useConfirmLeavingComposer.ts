@@ -13,7 +13,8 @@ interface LeaveComposerOptions {
  * Returns a function for the back button in the header. The function asks the user whether to keep
  * the draft, and then leaves the screen.
  *
- * The system's back button and the swipe gesture skip this question, and keep a saved draft.
+ * The system's back button and the swipe gesture skip this question. The draft is then kept if
+ * `isDraftSaved` is true, and lost otherwise.
  */
 export function useConfirmLeavingComposer({
   isDraftSaved,

@@ -13,7 +13,10 @@ import { toast } from '@/platform/toast';
 import { useStaleImageChoiceCheck } from '@/ui/kit/useStaleImageChoiceCheck';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 
-/** Never rejects. A file that cannot be deleted only takes up storage. */
+/**
+ * Deletes the file in the background. Ignores errors, because a remaining file only takes up
+ * storage.
+ */
 export function deleteDraftImageFile(name: string | null): void {
   const uri = getLocalFilePrefix(name);
   if (uri) files.delete(uri).catch(() => undefined);

@@ -27,8 +27,8 @@ export function usePublishPost({ draft, tracking, onPublish, deleteDraft }: Publ
   const { t } = useTranslation();
   const startScreenTask = useScreenTaskStarter();
   const [isPublishing, setIsPublishing] = useState(false);
-  // Use a ref, because a state changes only with the next render. With a state, a quick second
-  // press would publish the post twice.
+  // Use a ref, because state updates only on the next render. With state, a quick second press
+  // would publish the post twice.
   const isRunning = useRef(false);
   const isValid = !isDraftEmpty(draft) && draft.content.length <= COMMUNITY_POST_MAX_LENGTH;
 

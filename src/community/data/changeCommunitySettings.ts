@@ -32,9 +32,9 @@ export async function changeCommunitySettings(
       async send() {
         const savedInfo = await updateCommunitySettings(owner.botId, changes);
         await cancelFetch();
-        // Keep the settings that are shown, because the user may have changed them again during the
-        // request. For all other settings in `changes`, `updateOptimistically` then shows the saved
-        // values.
+        // Update everything except the settings, because the user may have changed them again
+        // during the request. `updateOptimistically` then shows the saved value of each setting in
+        // `changes` that the user has not changed again.
         queryClient.setQueryData(queryKey, (info) => ({
           ...savedInfo,
           settings: info?.settings ?? savedInfo.settings,

@@ -3,7 +3,7 @@ import type { CommunityAutoPostSettings, CommunityInfo, GeneratedPostAuthorKind 
 export const areAutomaticPostsAllowed = (settings: CommunityAutoPostSettings): boolean =>
   settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
 
-/** Whether new posts may be generated although the user has not asked for them. */
+/** Whether the app may request new posts without being asked by the user. */
 export const canGeneratePostsAutomatically = ({ status, settings }: CommunityInfo): boolean =>
   status === 'IDLE' && areAutomaticPostsAllowed(settings);
 

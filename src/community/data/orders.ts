@@ -49,9 +49,9 @@ async function requestPostOrCommentGeneration(
     if (mayServerHaveProcessedRequest(error)) {
       const status = await reloadCommunityStatus(generation, signal);
       if (status === 'GENERATING') return;
-      // "IDLE" almost always means that the request has not reached the server, so the error is
-      // thrown below. But after a long timeout, the generation may already have ended. So watch the
-      // job as well, which loads the new posts or comments.
+      // "IDLE" almost always means that the request has not reached the server, so throw the error
+      // below. But after a long timeout, the generation may have started and already ended. Watch
+      // the job in case this has happened, so that the new posts or comments are loaded.
       if (status === 'IDLE') watchCommunityJob(generation);
     } else if (getServerError(error).status === HTTP_CONFLICT) {
       // Another generation is already running. Load its status, so that the screens show it.
@@ -97,8 +97,9 @@ export async function startPostOrCommentGeneration(
 }
 
 /**
- * Requests new posts for a community's feed. Otherwise like `startPostOrCommentGeneration`. The
- * `settings` decide who writes the posts.
+ * Requests new posts for a community's feed from the AI, and then watches the server's work until
+ * it ends. Rejects if the server does not start the work. The `settings` decide who writes the
+ * posts.
  */
 export const startCommunityPostGeneration = (
   owner: CommunityOwnerIds,

@@ -66,7 +66,7 @@ export function mockCommunityServer() {
   };
 }
 
-/** Waits until the responses to all pending requests are rendered. */
+/** Waits 30 ms. This is enough for the mocked responses to arrive and be rendered. */
 export const waitForResponses = () => act(() => new Promise((resolve) => setTimeout(resolve, 30)));
 
 let notifyAppState: (state: string) => void = () => undefined;

@@ -39,13 +39,14 @@ export async function updatePostOptimistically({
 
   const updateCopy = ({ queryKey, readPost, show }: CachedPost): Promise<OptimisticUpdateResult> =>
     updateOptimistically<CommunityPost>(`post ${postId} in ${hashKey(queryKey)}`, changes, {
-      // If this cache entry does not contain the post yet, use the old values from another entry.
-      // During the request, the user may open the post's screen, which copies the changed post into
-      // this entry. If the server rejects the change, this copy must be reverted, too.
+      // If this cache entry does not contain the post yet, return the old values from another
+      // entry. If the user opens the post's screen during the request, the screen starts with the
+      // new values. A rejected change must then be reverted there, too.
       read: () => readPost() ?? postBeforeChange,
       show,
       async send() {
-        // The first copy sends the request. The other copies wait for the same response.
+        // This function runs once for each cache entry. Only the first call sends the request, and
+        // the other calls wait for the same response.
         response ??= sendChange();
         const savedFields = await response;
         await waitForRunningFetch(cache, queryKey);

@@ -48,7 +48,6 @@ export function useCommunity() {
 
   const hasNoServerRole = !!role.contact && !owner.botId;
   return {
-    // The user, the roles, and the role whose community is shown.
     contacts: role.contacts,
     activeRoleId,
     activeContact: role.contact,
@@ -105,11 +104,9 @@ export function useCommunity() {
         : undefined,
     dismissWelcome,
 
-    // Second names for values above. They are part of this feature's interface, so do not remove
-    // them.
-    /** The same value as `communityInfo.status`. */
+    // Aliases of `communityInfo.status` and `isRefreshing`. They are part of this feature's
+    // interface, so do not remove them.
     status: info.data?.status,
-    /** The same value as `isRefreshing`. */
     isCommunityGenerating: generation.isGenerating,
   };
 }

@@ -62,7 +62,7 @@ export function useGenerateFirstCommunityPosts(
   const { profileId, roleId, botId } = owner;
   const shownRequest = useAtomValue(lastRequestAtom);
 
-  /** Never rejects: `lastRequestAtom` then contains the error. */
+  /** Never rejects. If the request fails, stores the error in `lastRequestAtom`. */
   async function requestFirstPosts({ settings }: CommunityInfo, isFree: boolean): Promise<void> {
     const request: FirstPostsRequest = { roleId, status: 'sent' };
     atomStore.set(lastRequestAtom, request);

@@ -17,8 +17,8 @@ export function useGeneratePostsForFeed(
   const { firstPostsError, clearFirstPostsError } = useGenerateFirstCommunityPosts(owner, info);
 
   /**
-   * Starts to generate new posts. Does nothing while posts or comments are being generated. With
-   * the trigger "auto", also does nothing if the user's settings allow no automatic posts. Rejects
+   * Starts generating new posts. Does nothing while posts or comments are being generated. With the
+   * trigger "auto", also does nothing if the user's settings do not allow automatic posts. Rejects
    * if the generation cannot start.
    */
   async function generatePosts(trigger: 'manual' | 'auto' = 'manual'): Promise<void> {

@@ -100,8 +100,8 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
     },
     /** Rejects if the server does not start to generate comments. */
     generateComments: async () => {
-      // Do not check `isGeneratingComments`, which only changes with the next render. The user
-      // would pay twice after a quick second press.
+      // Do not check `isGeneratingComments`, because it changes only on the next render. A quick
+      // second press would then send a second request, and the user would pay twice.
       if (getRunningContentGenerations(owner).some(isForThisPost)) return;
       await startPostOrCommentGeneration({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(owner.botId, postId),

@@ -22,7 +22,8 @@ export function useCommunityTracking(
   contact?: Pick<Contact, 'id' | 'name'>,
   post?: Pick<CommunityPost, 'id' | 'author'>,
 ) {
-  // A role can only be renamed on another screen, so a new title does not cause a second page view.
+  // A new name changes `tracking`, and the effect below then reports another page view. This is
+  // rare while the screen is visible, because users can rename roles only on other screens.
   const { id, name: title } = contact ?? {};
   const tracking = useMemo(
     () => ({

@@ -4,8 +4,8 @@ import { useNavigateOnce } from '../components';
 
 /**
  * Returns a function that opens the screen of a post. If the user comes from an author's page, pass
- * the author's id as `sourceAuthorId`: authors cannot be pressed on the post's screen then, so that
- * the user does not open the same page twice.
+ * the author's id as `sourceAuthorId`. The post's screen then does not open the pages of authors,
+ * so that the user cannot open the same page twice.
  */
 export function useOpenPost(): (postId: string, sourceAuthorId?: string) => void {
   const navigateOnce = useNavigateOnce();

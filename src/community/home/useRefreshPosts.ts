@@ -78,8 +78,8 @@ export function useRefreshPosts(
       }
     },
     /**
-     * Call this for a community without posts. The app requests the first posts by itself, so there
-     * is no call of `refreshPosts` for them.
+     * Call this for a community without posts, so that its first posts are reported to analytics
+     * when they appear. The app requests these posts automatically, without `refreshPosts`.
      */
     expectFirstPosts(): void {
       if (pendingRefresh.current?.roleId !== roleId)

@@ -19,7 +19,10 @@ interface CommunityAiUsageNoticeProps {
 const BUTTON_CLASS = 'min-h-11 min-w-0 flex-1 rounded-full px-3 py-2.5';
 const LABEL_CLASS = 'text-[15px] leading-5';
 
-/** Explains the costs of AI, which the user must confirm once. */
+/**
+ * Explains that some AI features cost Pirra, the in-app currency. The user must acknowledge this
+ * notice once.
+ */
 export function CommunityAiUsageNotice({
   isChecked,
   onToggle,

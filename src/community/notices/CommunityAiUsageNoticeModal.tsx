@@ -25,7 +25,8 @@ export function CommunityAiUsageNoticeModal({
   const [wasVisible, setWasVisible] = useState(visible);
   if (visible !== wasVisible) {
     setWasVisible(visible);
-    // Reset the modal when it opens again. While it closes, the user still sees it fade out.
+    // Reset the modal when it opens, not when it closes, because its content is still visible while
+    // it fades out.
     if (visible) {
       setIsChecked(false);
       setShowsDetails(false);

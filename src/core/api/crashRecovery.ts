@@ -5,9 +5,9 @@ import { waitWithTimeout } from './waitWithTimeout';
 
 interface TokenRecoveryResult {
   /**
-   * A refresh token that the app must not use. Its session had ended before the browser crash, but
-   * the crash has brought the token back. `restoreSignedInAccount` deletes it, with the account's
-   * data.
+   * A refresh token that the app must not use, because its session has ended. The token is stored
+   * again because a browser crash has undone its removal. `restoreSignedInAccount` deletes the
+   * token and the account's data.
    */
   endedToken?: string;
 }
@@ -28,7 +28,8 @@ async function recoverTokensFromBackup(): Promise<TokenRecoveryResult> {
     case 'session': {
       const { session } = lostChange;
       if (session.refreshToken === storedToken) return {};
-      // Before the crash, the user had switched from the stored account to another one.
+      // If the backup belongs to another user, the user had switched accounts before the crash. The
+      // session of the stored token had then already ended.
       if (!isBackupOfSignedInUser(session)) return { endedToken: storedToken };
       storeTokens(session);
       return {};

@@ -22,7 +22,7 @@ export function storeEnvironment(name: ApiEnvironment): void {
 export const getCustomVersion = (): string => customVersion;
 
 /**
- * Stores the version of the backend that a tester has chosen. An empty text selects the default
+ * Stores the version of the backend that a tester has chosen. An empty string selects the default
  * version.
  */
 export function setCustomVersion(version: string): void {

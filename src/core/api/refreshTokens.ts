@@ -57,9 +57,11 @@ function wasTokenJustReceived(refreshToken: string): boolean {
 
 /**
  * How long this tab waits while another tab refreshes the tokens. Afterwards, this tab refreshes
- * them as well, because the other tab may be suspended. Must be less than 10 seconds: this tab sends
- * no request while it waits, and during a sign-out, the backup of the user's data is cancelled after
- * 10 seconds without a request.
+ * them as well, because the other tab may be suspended.
+ *
+ * Must be less than 10 seconds, because this tab sends no requests while it waits. When the user
+ * signs out, the app backs up the user's data, and cancels the backup after 10 seconds without a
+ * request.
  */
 const OTHER_TAB_TOKEN_REFRESH_TIMEOUT_MS = 5_000;
 
@@ -148,7 +150,8 @@ export async function refreshTokens(): Promise<string> {
   const usedToken = session.refreshToken;
   if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');
   if (usedToken && wasTokenJustReceived(usedToken)) return usedToken;
-  // A request with another token belongs to an earlier session, and may never end.
+  // Share the refresh that is in flight if it uses the same token. Do not wait for a refresh with
+  // another token. That token belongs to an earlier session, or another tab has replaced it.
   if (pendingRefresh?.usedToken === usedToken) return pendingRefresh.result;
 
   const refresh = { usedToken, result: refreshOrEndSession(session) };

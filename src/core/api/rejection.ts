@@ -34,8 +34,8 @@ function showServerErrorToast(failure: ApiFailure, errorToThrow: object): void {
   // show the text itself.
   const text = i18n.t(textOrKey, { defaultValue: textOrKey });
   toast.error(text, API_ERROR_TOAST);
-  // If a text is recorded, the caller shows no error of its own. Do not record the general text, so
-  // that the caller can show a more specific text.
+  // Record the text, so that the caller does not show a second error. Do not record the generic
+  // `SERVER_ERROR_TEXT`, because the caller may have a more specific text.
   if (textOrKey !== SERVER_ERROR_TEXT) recordShownErrorText(errorToThrow, text);
 }
 
@@ -59,9 +59,6 @@ function getErrorToThrow(failure: ApiFailure, url?: string): object {
   return attachResponseToError(toErrorObject(body.error), status, body);
 }
 
-/**
- * Shows the server's error text to the user, and returns the error with which the request rejects.
- */
 export function showApiErrorAndGetErrorToThrow(failure: ApiFailure): object {
   const { url, hideError, hideErrorStatuses, hideErrorOnDeleted } = (failure.config ??
     {}) as Partial<ApiRequest>;

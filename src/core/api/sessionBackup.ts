@@ -60,17 +60,18 @@ export function backUpSession(): Promise<void> {
   return sessionBackup.writeCopy(JSON.stringify(fields));
 }
 
-/** Stores the sign-in details, and copies the changed session to the backup. */
 export function storeAndBackUpSignInDetails(detailsJson: string): void {
   setStoredSignInDetails(detailsJson);
   void backUpSession();
 }
 
 /**
- * Parses a backup. Returns undefined if the backup is corrupt or incomplete, because such a session
- * cannot be restored. Backups of sessions from early app versions lack the sign-in details. Their
- * users usually stay signed in after a crash, because the server also accepts the previous refresh
- * token.
+ * Parses a backup. Returns undefined if a field is missing, because the session cannot be restored
+ * without it.
+ *
+ * The sign-in details are missing if the user signed in before the app stored them. After a crash,
+ * such users usually stay signed in even without the backup, because the server also accepts the
+ * previous refresh token.
  */
 function parseBackup(text: string): BackedUpSession | undefined {
   const fields = toObjectOrEmpty(tryParse(text));

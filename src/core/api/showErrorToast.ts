@@ -2,9 +2,9 @@ import { toast } from '@/platform/toast';
 import { AbortedError } from '../events/signals';
 
 /**
- * All error toasts about requests have this id, so that a newer toast replaces the older one. If
- * the toast may have disappeared already, remove it with `hideToast`, because `toast.dismiss` would
- * then remove the next toast with the same id.
+ * All error toasts about requests have this id, so that a newer toast replaces the older one. If a
+ * toast may already have disappeared, remove it with `hideToast`. In this case, `toast.dismiss`
+ * could remove the next toast with the same id.
  */
 export const API_ERROR_TOAST = { id: 'api-err-toast' };
 
@@ -29,9 +29,12 @@ export function getAlreadyShownErrorText(error: unknown): string | undefined {
 }
 
 /**
- * Shows an error toast with the given text, or nothing if the API client has already shown the
- * server's text about this error. If a modal is open, pass its toast container as `toastHost`: the
- * modal covers all other toasts, so the server's text is then shown again inside the modal.
+ * Shows an error toast with the given text. Shows nothing if the API client has already shown the
+ * server's text about this error.
+ *
+ * If a modal is open, pass its toast container as `toastHost`, because the modal covers all other
+ * toasts. In this case, a text that the API client has already shown appears again inside the
+ * modal.
  */
 export function showErrorToast(
   error: unknown,

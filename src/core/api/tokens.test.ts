@@ -47,7 +47,7 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   expect(tokens.isThisBrowserTabSignedIn()).toBe(true);
   mockDisk.flush();
 
-  // Simulates a slow disk, for which signing out must wait.
+  // Simulate a slow disk. Signing out must wait until the disk has stored the sign-out.
   const { set } = mockDisk.store;
   mockDisk.store.set = async (...entry) => wait().then(() => set(...entry));
   await tokens.removeSessionAndDeviceId();

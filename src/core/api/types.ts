@@ -42,7 +42,7 @@ export interface ApiRequest
    * the request again, the request fails.
    */
   hasTriedTokenRefresh?: boolean;
-  /** How often the request was retried because no response arrived. */
+  /** How many times the request was retried because no response arrived. */
   retryCount?: number;
   /** When the request was sent, by this device's clock. */
   sentAt?: number;

@@ -12,7 +12,7 @@ export const isAndroid = !isIos;
 /** The id of the app in the configuration service and the file storage. */
 export const APP_ID = settings.appId;
 
-/** Headers of every backend request that identify the app version and the device. */
+/** Headers that identify the app version and the device. Sent with every backend request. */
 export const APP_IDENTITY_HEADERS: Readonly<Record<string, string>> = {
   'App-Version': APP_CONFIG.version,
   'App-BuildNo': isAndroid ? String(APP_CONFIG.android.versionCode) : '1',

@@ -4,8 +4,8 @@ import { logger } from '../diagnostics';
 import { getSessionSignal, rejectIfAborted } from '../events';
 
 /**
- * Sends the backend what the service Adjust knows about this installation: its advertising ids, and
- * the advertisement that led to it.
+ * Sends data from the Adjust service to the backend: this installation's advertising ids, and the
+ * advertisement that led to the installation.
  */
 export async function updateAdjustInfo(): Promise<void> {
   try {

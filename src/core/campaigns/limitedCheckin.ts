@@ -18,8 +18,9 @@ export interface CampaignRewardItem {
 export interface CampaignDayReward {
   day: number;
   /**
-   * Not reliable if the campaign's `checkinMode` is "accumulative". The rewards of the first
-   * `completedDays` days are then claimed.
+   * Whether the user has claimed the rewards of this day. Not reliable if the campaign's
+   * `checkinMode` is "accumulative". In such campaigns, the rewards of the first `completedDays`
+   * days are claimed.
    */
   claimed: boolean;
   items: CampaignRewardItem[];
@@ -58,6 +59,5 @@ export const limitedCheckinCampaignsQuery = {
   queryFn: getCheckinCurrent,
 };
 
-/** Loads the campaigns before the screen that shows them opens. */
 export const prefetchLimitedCheckinCampaigns = (): Promise<void> =>
   queryClient.prefetchQuery(limitedCheckinCampaignsQuery);

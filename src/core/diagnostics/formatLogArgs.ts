@@ -45,5 +45,8 @@ function formatArg(value: unknown): string {
   }
 }
 
-/** Formats the arguments of a log call as one text, to copy it from the log console. */
+/**
+ * Formats the arguments of a log call as a single string, which the log console copies to the
+ * clipboard.
+ */
 export const formatLogArgs = (args: readonly unknown[]): string => args.map(formatArg).join(' ');

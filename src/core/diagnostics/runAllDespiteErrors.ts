@@ -3,7 +3,7 @@ import { reportError, type ErrorContext } from './reportError';
 /**
  * Runs functions one after another. If one of them throws, reports the error and continues with the
  * next function. Use this for steps that must all run, such as those of a clean-up. Returns whether
- * no function has thrown.
+ * all functions have succeeded.
  */
 export function runAllDespiteErrors(
   steps: readonly (() => void)[],

@@ -7,8 +7,8 @@ import { redactSecrets } from './redact';
 
 /**
  * Errors with exactly these messages are not reported, because they come from failed requests, not
- * from faults of the app. The API client has longer timeouts than 10 seconds, so its timeout errors
- * have other messages and are reported.
+ * from faults of the app. Timeouts of the API client are still reported, because they are longer
+ * than the 10 seconds in this list.
  */
 const IGNORED_ERROR_MESSAGES = new Set<unknown>([
   'status code 401',
@@ -28,14 +28,14 @@ export function initSentry(): void {
     removePrivateData: redactSecrets,
     onStartFailure: (error) => logger.warning('Failed to start Sentry:', error),
   });
-  // Set the stored user, because the app sets the user again only after it has loaded the profile.
-  // After a sign-out, this removes the previous user.
+  // Set the user id from the storage now, because the app sets it again only after it has loaded
+  // the profile. After a sign-out, no id is stored, so this removes the previous user.
   void setSentryUser(getUserId());
 }
 
 /**
- * Sets the user whose id appears in crash reports. Never rejects. If this function is called
- * several times, the last user counts.
+ * Sets the user whose id appears in crash reports. Never rejects. If several calls overlap, the
+ * last call wins.
  */
 export async function setSentryUser(id?: string): Promise<void> {
   try {
@@ -50,8 +50,8 @@ export async function setSentryUser(id?: string): Promise<void> {
 }
 
 /**
- * Passes the navigation container to the crash reporting, which measures how long each screen takes
- * to open.
+ * Registers the navigation container with Sentry, which then reports the visited screens and how
+ * long each screen takes to open.
  */
 export const setSentryNavigation = (navigationContainer: unknown): void =>
   crashReporting.watchNavigation(navigationContainer);

@@ -60,9 +60,9 @@ export function throwIfAborted(signal: AbortSignal): void {
  * Resolves to the result of `work`, but rejects with AbortedError if the signal is aborted by then.
  * `work` itself continues after an abort, so that nothing is left half done.
  *
- * If `work` fails, always rejects with its error, because callers may need to know why, for example
- * whether the server has refused an order. Requests of an ended session already fail with
- * AbortedError.
+ * If `work` fails, rejects with its error, even after an abort. Callers may need the reason, for
+ * example whether the server has refused an order. Requests of an ended session fail with
+ * AbortedError anyway.
  */
 export async function rejectIfAborted<T>(signal: AbortSignal, work: Promise<T> | T): Promise<T> {
   const result = await work;

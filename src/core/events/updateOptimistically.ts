@@ -5,8 +5,8 @@ const getFieldNames = <Fields extends object>(fields: Fields) =>
   Object.keys(fields) as (keyof Fields)[];
 
 /**
- * Whether the user still sees the value that a change has given to a field. If not, the field was
- * loaded from the server since.
+ * Whether a field still shows the value of an optimistic change. If not, newer data from the server
+ * has replaced this value.
  */
 const isChangeStillVisible = <Fields extends object>(
   change: Partial<Fields>,
@@ -24,7 +24,10 @@ interface PendingField<Fields> {
 class PendingChanges<Fields extends object> {
   private readonly fields = new Map<keyof Fields, PendingField<Fields>>();
 
-  /** Records a change before it is shown. `shownFields` is what the user still sees. */
+  /**
+   * Records a change. Call this before showing the change, because `shownFields` must contain the
+   * old values.
+   */
   begin(change: Partial<Fields>, shownFields: Partial<Fields>): void {
     for (const name of getFieldNames(change)) {
       const earlier = this.fields.get(name);
@@ -95,7 +98,7 @@ export type OptimisticUpdateResult = 'saved' | 'superseded' | 'ended';
 
 /**
  * Makes an optimistic update: shows the changes immediately. If the server rejects them, reverts
- * them and rejects. Changes of the same record are sent one after another.
+ * them and rejects. Changes to the same record are sent one after another.
  */
 export async function updateOptimistically<Fields extends object>(
   record: string,
@@ -104,7 +107,7 @@ export async function updateOptimistically<Fields extends object>(
 ): Promise<OptimisticUpdateResult> {
   const signal = getSessionSignal();
   const pendingChanges = getPendingChanges<Fields>(record);
-  // Copy the changes, because `PendingChanges` identifies each change by its object.
+  // Create a new object for each update, because `PendingChanges` compares changes by reference.
   const change = { ...changes };
   pendingChanges.begin(change, read() ?? {});
   show(change);

@@ -40,8 +40,9 @@ export async function getWebviewQueries(): Promise<string> {
 }
 
 /**
- * Returns the URL of the feedback server that belongs to the backend of this tab. Builds without
- * such a server use the backend, which also has a feedback page.
+ * Returns the URL of the feedback server. If the beta backend is selected in the developer tools,
+ * returns the URL of the beta feedback server. If no feedback server is configured, returns the URL
+ * of the backend, which also has a feedback page.
  */
 function getFeedbackServerUrl(): string {
   const environment = apiClient.getEnv();
@@ -55,12 +56,13 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
   return tag ? `${url}&tag=${encodeURIComponent(tag)}` : url;
 }
 
-/** Maps each URL without tokens to the same URL with tokens, which are still being fetched. */
+/** Maps each feedback URL without tokens to a promise of the same URL with tokens. */
 const getPreparedUrls = memoizeUntilSignOut(() => new Map<string, Promise<string>>());
 
 /**
- * Begins to fetch new tokens for the feedback page. Returns the page's URL without tokens, which the
- * caller must pass to the web page screen unchanged.
+ * Returns the URL of the feedback page without the user's tokens, and starts fetching the tokens.
+ * Pass the URL to the web page screen unchanged, because `addSignInTokensToFeedbackUrl` finds the
+ * tokens by this URL.
  */
 export function prepareFeedbackUrl(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQueryParams(), tag);

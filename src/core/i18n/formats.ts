@@ -9,8 +9,8 @@ function toFormatLocale(language: string): string {
   return tag === 'zh-TW' ? 'zh-Hant-TW' : tag;
 }
 
-// Caches for formats, because creating a format is slow on phones, and some screens show many
-// prices or days.
+// Cache the formatters, because creating a formatter is slow on phones, and some screens show many
+// prices or dates.
 const numberFormats = new Map<string, Intl.NumberFormat>();
 const dayFormats = new Map<string, Intl.DateTimeFormat>();
 
@@ -21,7 +21,10 @@ export function formatNumber(value: number, language: string): string {
   return format.format(value);
 }
 
-/** Formats the day of a date, in the device's time zone. */
+/**
+ * Formats a date without its time, in the device's time zone. `options` select the shown parts,
+ * such as the weekday.
+ */
 export function formatDay(
   day: Date,
   language: string,

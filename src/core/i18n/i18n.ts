@@ -67,7 +67,7 @@ void i18n.use(initReactI18next).init({
  */
 export const getDefaultLanguageCode = (): AppLanguage => normalizeLanguageTag(i18n.language);
 
-/** Adds texts that were loaded after the start. */
+/** Adds translations that were loaded after startup. */
 export function addTranslations(language: AppLanguage, texts: Record<string, string>): void {
   i18n.addResourceBundle(language, NAMESPACE, texts, true, true);
 }

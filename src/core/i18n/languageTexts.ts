@@ -50,7 +50,7 @@ export async function waitForTranslations(): Promise<void> {
   markTranslationsLoaded();
 }
 
-/** The language that the user has chosen last. The texts of this language may still be loading. */
+/** The most recently chosen language. The texts of this language may still be loading. */
 let chosenLanguage: AppLanguage | undefined;
 
 /**

@@ -5,7 +5,7 @@ const MINUTE_MS = 60_000;
 
 const listeners = new Set<() => void>();
 
-/** Calls the listeners at each full minute. Returns a function that stops this. */
+/** Calls the listeners at the start of every minute. Returns a function that stops the timer. */
 function startTimer(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const notifyListeners = () => listeners.forEach((listener) => listener());
@@ -35,8 +35,8 @@ function startTimer(): () => void {
 let stopTimer: (() => void) | undefined;
 
 /**
- * Calls the listener at each full minute and whenever the user returns to the app, so that it can
- * update relative times, such as "3 minutes ago". Returns a function that unsubscribes.
+ * Calls the listener at the start of every minute and whenever the user returns to the app, so that
+ * it can update relative times, such as "3 minutes ago". Returns a function that unsubscribes.
  */
 export function subscribeToMinuteChanges(listener: () => void): () => void {
   listeners.add(listener);

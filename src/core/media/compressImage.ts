@@ -33,9 +33,9 @@ async function getTargetSize(
  * missing or cannot be compressed, resolves to the original URI. Use `processImage` to find out
  * about a missing file.
  *
- * @param width The maximum width of the compressed image in pixels. Narrower images keep their width.
+ * @param width The maximum width of the compressed image in pixels. Never enlarges an image.
  * @param quality The quality of the JPEG file, from 0 to 1.
- * @param portraitAware Whether `width` limits the longer side, which is a portrait's height.
+ * @param portraitAware Whether `width` limits the height of portrait images instead of their width.
  */
 export async function compressImage(
   uri: string,

@@ -66,14 +66,14 @@ async function uploadAndModerateImage(
 
 /**
  * Lets the user pick an image, uploads it and has it moderated. Resolves to the URL of the approved
- * image. `IMAGE_UPLOAD_TOAST_OPTIONS` then still says "loading", until the caller has saved the URL and
- * shows the result in the same toast.
+ * image. The toast with `IMAGE_UPLOAD_TOAST_OPTIONS` then still shows "loading". After saving the
+ * URL, the caller must show the result in the same toast.
  *
- * Resolves to null if the image was rejected, which the toast then says. Resolves to undefined if
- * the user has cancelled or has picked a newer image.
+ * If the image was rejected, shows the reason in the toast and resolves to null. Resolves to
+ * undefined if the user has cancelled or has picked a newer image.
  *
- * Rejects if picking or uploading fails. The caller must then show an error in the toast, unless the
- * session has ended. `pickImageOrShowError` does this.
+ * Rejects if picking or uploading fails. The caller must then show an error in the toast, unless
+ * the session has ended. `pickImageOrShowError` does this.
  */
 export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<
   string | null | undefined
@@ -90,7 +90,8 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST_OPTIONS);
   try {
     const result = await uploadAndModerateImage(image.uri, signal);
-    // Leave the toast to the upload of the newer image.
+    // If the user has picked a newer image, do not change the toast, which now belongs to that
+    // image.
     if (isReplaced()) return undefined;
     if (result.kind === 'approved') return result.url;
     toast.error(i18n.t(result.reason), IMAGE_UPLOAD_TOAST_OPTIONS);

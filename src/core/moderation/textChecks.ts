@@ -3,8 +3,8 @@ import { getSessionSignal } from '../events/signals';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
 
 /**
- * Maps each purpose of a checked text to the backend's name for this purpose. Callers can use both
- * names, for example "CHAT_INPUT" and "chat".
+ * Maps each purpose of a checked text to the backend's name for this purpose. Callers can use
+ * either name, for example "CHAT_INPUT" or "chat".
  */
 const BACKEND_TEXT_PURPOSES = {
   CHAT_INPUT: 'chat',

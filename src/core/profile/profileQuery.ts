@@ -38,7 +38,6 @@ function storeAndReportUserIds({ id, uid2: tascalId }: UserProfile): void {
   sensorTrack.startView(true);
 }
 
-/** Fetches the profile of the signed-in user, and stores and reports the user's ids. */
 export async function loadProfile(options?: ApiRequestOptions): Promise<UserProfile> {
   const profile = await getProfile(options);
   storeAndReportUserIds(profile);

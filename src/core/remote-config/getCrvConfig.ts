@@ -10,8 +10,9 @@ import type { RemoteConfig } from './types';
 export async function getCrvConfig<K extends keyof RemoteConfig>(
   key: K,
 ): Promise<RemoteConfig[K] | undefined> {
-  // Load the built-in values now, in case the device is offline when they are needed. Ignore an
-  // error, because `getters.ts` tries again.
+  // Browsers download the built-in values separately. Start the download now, so that the values
+  // are available if the device is offline later. Ignore an error, because `getters.ts` tries
+  // again.
   void loadBuiltInConfig().catch(() => undefined);
   const response = await fetch(`${settings.configUrl}/api/configs/dynamicGet`, {
     method: 'POST',

@@ -16,7 +16,7 @@ export const getChangelog = (): Promise<Changelog | undefined> => {
 };
 
 interface MinAppVersion {
-  /** The oldest version that users may still use. Empty if nobody must update. */
+  /** The oldest version that users may still use. Empty if all versions are allowed. */
   version: string;
   description?: AppVersionInfo;
 }

@@ -59,7 +59,7 @@ export const smsSentTimestampAtom = createPersistedAtom<number | null>(
   STORAGE_KEYS.SMS_SENT_TIMESTAMP,
   null,
 );
-/** Whether the composer of the chats shows a text field or a button for recording. */
+/** Whether the chat composer shows a text field or a button for recording voice messages. */
 export const inputModeAtom = createPersistedAtom<'text' | 'voice'>(STORAGE_KEYS.INPUT_MODE, 'text');
 /**
  * The user's progress towards a red packet (a gift of money). During a campaign, `turns` counts the
@@ -95,5 +95,7 @@ export const copilotHasShownAtom = createAtomWithInitialStoredValue<Record<strin
   STORAGE_KEYS.COPILOT_HAS_SHOWN,
   {},
 );
-/** Whether the last sign-in created a new account, so that the user sees the guides. */
+/**
+ * Whether the last sign-in created a new account. If so, the app shows the guides for new users.
+ */
 export const isSignupAtom = createAtomWithInitialStoredValue(STORAGE_KEYS.IS_SIGNUP, false);

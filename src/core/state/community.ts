@@ -45,8 +45,8 @@ const isSameCommunityJob = (a: CommunityJobKey, b: CommunityJobKey) =>
   a.target === b.target;
 
 /**
- * Starts to ask the server regularly whether the AI has generated the posts or comments. Replaces
- * the role's earlier job with the same `target`.
+ * Starts polling the server for posts or comments that the AI is generating. Replaces the role's
+ * earlier job with the same `target`.
  */
 export function watchCommunityJob(job: PostOrCommentGeneration): void {
   atomStore.set(communityJobsAtom, (jobs) => {

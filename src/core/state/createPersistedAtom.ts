@@ -51,8 +51,8 @@ const getUpdatedValue = <T>(update: AtomUpdate<T>, current: T): T =>
 const atomReloaders = new Map<string, () => void>();
 
 /**
- * Reads a stored value into its atom again. Call this after changing the stored text without the
- * atom. Otherwise, the next change of the atom would overwrite that text.
+ * Sets an atom to its stored value again. Call this after changing the stored value directly,
+ * bypassing the atom. Otherwise, the next change of the atom would overwrite the stored value.
  */
 export const reloadPersistedAtom = (key: string): void => atomReloaders.get(key)?.();
 

@@ -13,7 +13,10 @@ import { createAtomResetOnSignOut } from './accountState';
 export const tabBarBadgeAtom = createAtomResetOnSignOut<number | string | undefined>(undefined);
 /** The number of unread messages in each chat. */
 export const unreadAtom = createAtomResetOnSignOut<UnreadEntry[]>([]);
-/** Whether the chats are open in another browser tab. This tab then shows only a notice. */
+/**
+ * Whether another browser tab is using the message database. Only one tab can use the database, so
+ * this tab shows only a notice.
+ */
 export const isAppOpenInOtherBrowserTabAtom = atom(false);
 
 // The open chat and its messages

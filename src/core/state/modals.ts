@@ -32,7 +32,6 @@ export const modalAtoms = createAtomResetOnSignOut<OpenModals>({});
 const setModalProps = (id: ModalIds, props?: ModalPropsById[ModalIds]): void =>
   atomStore.set(modalAtoms, (openModals) => ({ ...openModals, [id]: props }));
 
-/** Opens and closes the modals that several screens share. */
 export const sharedModals = {
   isShowing: (id: ModalIds): boolean => atomStore.get(modalAtoms)[id] !== undefined,
   show: <Id extends ModalIds>(id: Id, props: ModalPropsById[Id]): void => setModalProps(id, props),

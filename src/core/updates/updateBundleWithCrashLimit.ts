@@ -11,8 +11,8 @@ interface HotUpdateCrashRecord {
   /** How many crashes were counted. */
   failures: number;
   /**
-   * Whether the bundle was downloaded for another try after its last counted crash. If not, a
-   * reported crash is the one that was already counted.
+   * Whether the bundle was downloaded again after its last counted crash. If not, a reported crash
+   * is ignored, because it was already counted.
    */
   retryPending: boolean;
 }
@@ -55,9 +55,9 @@ const storeCrashRecords = (records: HotUpdateCrashRecords): void =>
   SyncStorage.setItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS, JSON.stringify(records));
 
 /**
- * Counts the crashes from the crash history of `client` in the stored records, clears the history,
- * and returns all records. If the app is closed before the history is cleared, the next call finds
- * the same crashes, but does not count them again.
+ * Adds the crashes that `client` reports to the stored records, clears the crash history of
+ * `client`, and returns all records. If the app is closed before the history is cleared, the next
+ * call finds the same crashes, but does not count them again.
  */
 function recordReportedCrashes(client: AppUpdater): HotUpdateCrashRecords {
   const records = loadCrashRecords();
@@ -82,8 +82,9 @@ async function downloadUnlessCrashedTooOften(
   if (!record) return update.download();
   if (record.failures >= MAX_FAILED_LAUNCHES) throw new HotUpdateRetryLimitError(id);
 
-  // Store this before the download, because the app may restart immediately after the download. If
-  // the app is closed during the download, no crash is counted, because `client` reports none.
+  // Store `retryPending` before the download, because the app may restart immediately afterwards.
+  // If the app is closed during the download, the stored value does no harm, because `client`
+  // reports no crash of an incomplete download.
   storeCrashRecords({ ...records, [id]: { ...record, retryPending: true } });
   let isDownloaded = false;
   try {

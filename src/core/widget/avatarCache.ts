@@ -55,8 +55,8 @@ async function deleteCachedFile(directory: string, reference: string): Promise<v
  */
 async function downloadOrCopyAvatar(directory: string, uri: string): Promise<string | undefined> {
   const extension = splitFileName(uri).extension.toLowerCase();
-  // `findCachedFile` finds only files with a known extension. The widget detects the image format
-  // from the content.
+  // Replace unknown extensions with ".jpg", because `findCachedFile` finds only known extensions.
+  // The widget ignores the extension and detects the image format from the content.
   const cachedExtension = IMAGE_EXTENSIONS.includes(extension) ? extension : '.jpg';
   const target = `${directory}${getCachedFileName(uri)}${cachedExtension}`;
   if (isRemote(uri)) {

@@ -79,7 +79,7 @@ export async function syncSpecificDataToWidget(
   await reloadSpecificWidget(kind);
 }
 
-/** The chat of the last call of `showChatInWidget`. */
+/** The chat that was last passed to `showChatInWidget`. */
 let newestChat: HomeScreenWidgetChat | undefined;
 
 /**

@@ -9,9 +9,8 @@ import { cacheAvatar } from './avatarCache';
 export const WIDGET_IMAGES = { appIcon: 'icon', defaultAvatar: 'default_avatar' } as const;
 
 /**
- * Finds the image of a role's `avatar`, and resolves to its URL, its `file://` URI, or one of the
- * `WIDGET_IMAGES`. The widget may be unable to read the image there, so pass the result to
- * `processWidgetAvatarUri`.
+ * Resolves to the URL or `file://` URI of a role's avatar, or to one of the `WIDGET_IMAGES`. The
+ * widget may be unable to read a URL or file, so pass the result to `processWidgetAvatarUri`.
  */
 export async function processAvatar(avatar: string | number | undefined): Promise<string> {
   // Avatars from the app's bundle are numbers.
@@ -26,7 +25,8 @@ export async function processAvatar(avatar: string | number | undefined): Promis
  * Copies an image to where the widget can read it, and resolves to the path of the copy. Resolves
  * to `uri` itself if no copy is necessary or possible. Never rejects.
  *
- * @param oldUri The role's previous avatar. Its copy is deleted after a download.
+ * @param oldUri The role's previous avatar. Its copy is deleted after the new avatar was
+ * downloaded.
  */
 export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
   const directory = homeScreenWidget.cacheDirectory;
@@ -36,7 +36,10 @@ export async function processWidgetAvatarUri(uri: string, oldUri?: string): Prom
   return directory && needsCopy ? cacheAvatar(directory, uri, oldUri) : uri;
 }
 
-/** Resolves to an image of a role's `avatar` that the widget can read. Never rejects. */
+/**
+ * Copies a role's avatar to where the widget can read it, if necessary. Resolves to the path, URI
+ * or name of the image. Never rejects.
+ */
 export async function prepareAvatarForWidget(avatar: string | number | undefined): Promise<string> {
   const uri = await processAvatar(avatar);
   return processWidgetAvatarUri(uri);

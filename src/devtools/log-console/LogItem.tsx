@@ -38,7 +38,8 @@ export function LogItem({ level, timestamp, args }: Omit<LogEntry, 'id'>) {
             depth={0}
             expandedPaths={expandedPaths}
             onToggle={toggle}
-            // A row that can be unfolded takes the long press from the outer `Pressable`.
+            // Expandable values have their own `Pressable`, so a long press on them does not reach
+            // the outer `Pressable`.
             onLongPress={copy}
             ancestors={[]}
           />

@@ -43,7 +43,7 @@ export function LogViewer({ onClose }: { onClose: () => void }) {
           data={entries}
           keyExtractor={({ id }) => id}
           // The list reuses rows for other entries. The key resets the row's state, so that each
-          // entry is folded at first.
+          // entry is initially collapsed.
           renderItem={({ item: { id, ...entry } }) => <LogItem key={id} {...entry} />}
           initialScrollIndex={Math.max(0, entries.length - 1)}
           contentContainerStyle={{ paddingBottom: bottom }}

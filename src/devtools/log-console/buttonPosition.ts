@@ -27,7 +27,6 @@ export const clampButtonPositionToWindow = (
   y: clamp(y, window.height - button.height),
 });
 
-/** Returns the initial position of the button, in the lower right corner. */
 export function getDefaultButtonPosition(window: Size, button: Size): ButtonPosition {
   const x = window.width - RIGHT_MARGIN - button.width;
   const y = window.height - BOTTOM_MARGIN - button.height;

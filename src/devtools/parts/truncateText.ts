@@ -1,5 +1,5 @@
 /**
- * The max length of the displayed text. Stored values can have several megabytes, which would be
+ * The max length of the displayed text. Stored values can be several megabytes long, which would be
  * slow to render.
  */
 const MAX_TEXT_LENGTH = 500;

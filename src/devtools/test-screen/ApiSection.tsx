@@ -42,7 +42,7 @@ function useAdAttributionId(): string {
   return adid;
 }
 
-/** A value that a press copies to the clipboard. */
+/** Shows a value that is copied to the clipboard when pressed. */
 const CopyableValue = ({ label, value }: { label: string; value: string }) => (
   <ValueTile
     label={label}

@@ -15,7 +15,7 @@ import { restartApp } from '../parts/restartApp';
 import { SectionCard } from '../parts/SectionCard';
 import { useIsPromptEvaluationRunning } from '../prompt-evaluation/evaluationRun';
 
-/** Stores the previous distribution channel again after a failed switch. */
+/** Restores the distribution channel that was set when the app started. */
 function undoFailedChannelSwitch(): void {
   try {
     setDistributionOverride(distributionOverride);

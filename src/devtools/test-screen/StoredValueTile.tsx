@@ -33,7 +33,7 @@ export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) 
       style: 'destructive',
       onPress: () => stored.remove(entry),
     };
-    // Use the app's own dialog, because dialogs of Android have at most three buttons.
+    // Use the app's own dialog, because native Android dialogs have at most three buttons.
     alertQueue.add({
       title,
       message: truncateText(value) || '-',

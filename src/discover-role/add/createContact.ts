@@ -51,7 +51,8 @@ export async function createContact(
   const isCreated = await addRoleWithGreeting({
     contact: resetCreatorSettings(role),
     greeting: role.greeting,
-    // Also replace the settings in the server's response.
+    // Use the default chat settings here as well, because these fields overwrite those of
+    // `contact`.
     getServerFields: (bot) => withPlazaCreateUserDefaults(convertContactToClient(bot)),
     failureText: i18n.t('添加角色失败，请稍后重试'),
   });

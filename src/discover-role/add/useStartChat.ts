@@ -50,7 +50,8 @@ export function useStartChat(options?: CreateContactOptions) {
     // This success toast replaces the error toast of an earlier attempt.
     toast.success(t('添加角色成功'), API_ERROR_TOAST);
     // If the user has left the page in the meantime, do not open the chat. The user finds it in the
-    // list of chats. After a quick second press, only the second call opens the chat.
+    // list of chats. After a double press on the chat button, only the second call of `startChat`
+    // opens the chat.
     if (isStillCurrent()) openChatFromRolePage(addedId);
   };
 

@@ -87,8 +87,8 @@ export function CreatorHomeScreen() {
           hasNextPage={roles.hasNextPage}
           isFetchingNextPage={roles.isFetchingNextPage}
           onEndReached={() => {
-            // While the roles are loaded again, do nothing. `CreatorRoleList` calls this function
-            // again as soon as the user continues to scroll.
+            // While the roles are being refetched, do nothing. `CreatorRoleList` calls this
+            // function again as soon as the user continues to scroll.
             if (!roles.isFetching) void roles.fetchNextPage({ cancelRefetch: false });
           }}
           onScroll={setScrollOffset}

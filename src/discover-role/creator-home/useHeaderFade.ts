@@ -2,11 +2,13 @@ import { useEffect, useMemo } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 
-/** How far the user scrolls while the header fades, in points. */
+/** The scroll distance over which the header fades, in points. */
 const FADE_DISTANCE = 72;
-/** How far before the end of the header the fade is complete, in points. */
+/** The height of the header that is still visible when the fade is complete, in points. */
 const FADE_END_DISTANCE = 24;
-/** The min scroll offset at which the fade is complete, for low headers, in points. */
+/**
+ * The minimum scroll offset at which the fade is complete, in points. Only affects short headers.
+ */
 const MIN_FADE_END_SCROLL_OFFSET = 48;
 
 /**

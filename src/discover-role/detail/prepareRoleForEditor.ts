@@ -40,8 +40,9 @@ function addPublishedRoleToContacts(
 }
 
 /**
- * Returns the record with which a creator edits a published role. If this device has no such
- * record, creates it from the server's latest data, or returns undefined until that data is loaded.
+ * Returns the contact (the record on this device) of a role that the user has published. If there
+ * is no contact, creates it from the server's latest data, or returns undefined until that data is
+ * loaded.
  */
 export function resolveEditableContact({
   botId,
@@ -61,8 +62,8 @@ export function resolveEditableContact({
 type RoleReviewStatusAndPermissions = ReturnType<typeof pickBotRuntimeFields>;
 
 /**
- * Stores the review status of a role in the user's list and in the cached records that other pages
- * show.
+ * Stores the review status and the permissions of a role in the user's list and in the cached
+ * records that other pages show.
  */
 function storeRoleReviewStatusAndPermissions(
   ownRole: Contact,

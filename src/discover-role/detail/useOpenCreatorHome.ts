@@ -11,7 +11,10 @@ interface OpenCreatorHomeOptions {
   chatRole?: Contact;
   /** Whether the user has come from a creator's page, to which the app can then go back. */
   cameFromHome: boolean;
-  /** The creator whose page the user has come from. By default, the creator of this role. */
+  /**
+   * The creator whose page the user has come from. If missing, the app assumes that it was the page
+   * of this role's creator.
+   */
   homeCreatorId?: string;
 }
 

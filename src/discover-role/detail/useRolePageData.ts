@@ -19,7 +19,8 @@ interface RolePageData {
    */
   chatRole?: Contact;
   /**
-   * Whether a request is running. In the meantime, the page may show an older version of the role.
+   * Whether a request is running. During the request, the page may show an older version of the
+   * role.
    */
   isFetching: boolean;
   retry: () => void;

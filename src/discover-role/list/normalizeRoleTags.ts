@@ -1,5 +1,5 @@
 /**
- * Converts a role's tags to a list. The server returns a list, or one text with various separators.
+ * Converts a role's tags to a list. The server returns a list or a string with various separators.
  */
 export function normalizeRoleTags(tags: unknown): string[] {
   const parts: unknown[] =

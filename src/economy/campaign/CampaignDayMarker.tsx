@@ -14,7 +14,8 @@ const DAY_LABEL_TOP = 15;
 const DAY_LABELS = ['第一天', '第二天', '第三天'];
 
 /**
- * Centres a view of this width at a position on the progress bar, in percent of the bar's width.
+ * Centres a view at a position on the progress bar. `position` is in percent of the bar's width,
+ * and `width` is the width of the view in points.
  */
 const getCentredStyle = (position: number, width: number): ViewStyle => ({
   left: `${position}%`,

@@ -20,8 +20,8 @@ const backgroundImage =
   require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
 
 /**
- * The dates in the campaign's rules, which are the same text in all languages. Only informs the
- * user: the server decides when users can check in.
+ * The campaign's dates, as shown in the rules in all languages. This text does not control the
+ * campaign: the server decides when users can check in.
  */
 const CAMPAIGN_TIME_RANGE = '2026/9/23 00:00:00 至 2026/9/28 23:59:59';
 

@@ -54,7 +54,7 @@ function SampleChat() {
 interface MidAutumnBubbleModalProps {
   visible: boolean;
   onClose: () => void;
-  /** Called when the user keeps the bubble without applying it. */
+  /** Called when the user claims the new bubble style without applying it. */
   onClaim: () => void;
   /** Called when the user claims the new bubble style and applies it to all chats. */
   onClaimAndApply: () => void;

@@ -27,8 +27,8 @@ function getImageColumns(
 ) {
   const height = roundToPixel(parentSize.height);
   if (height <= 0) return [];
-  // Scale the image to the height of the parent. Below, only the middle of the image is stretched
-  // to fill the width.
+  // Scale the image to the height of the parent. Then stretch only the middle of the image, to fill
+  // the width.
   const scale = height / srcH;
   const scaledWidth = roundToPixel(srcW * scale);
   const leftWidth = roundToPixel(srcLeft * scale);

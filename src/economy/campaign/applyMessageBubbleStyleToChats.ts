@@ -18,9 +18,8 @@ async function applyMessageBubbleStyleToChat(
   chatBubbleItemId: string,
   signal: AbortSignal,
 ): Promise<void> {
-  // The request replaces the styles of the bubble and of the read receipt. To keep the read
-  // receipt, send its current style as well. Fetch that style, because the user may have changed it
-  // on another device since it was cached.
+  // The request also contains the chat's read-receipt style. Fetch this style instead of using the
+  // cached one, because the user may have changed it on another device in the meantime.
   const { readStyleItemId } = await rejectIfAborted(signal, getChatDetails(cid));
   const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId } as const;
   const update = updateConversationPersonalization({ cid, ...style, readStyleItemId });

@@ -34,10 +34,10 @@ export function useUnlockedChatBubbleModal() {
     openTimer.current = setTimeout(() => setBubbleId(newBubbleId), MODAL_OPEN_DELAY_MS);
   }
 
-  /** Closes the modal. If the bubble is being applied to the chats, this continues. */
+  /** Closes the modal, but does not stop a running `handleApplyUnlockedBubble`. */
   function close(): void {
-    // A new task makes the previous task stale. If applying the bubble fails later, the error toast
-    // then appears on the screen, not in the closed modal.
+    // Start a new task, to make a running `handleApplyUnlockedBubble` stale. If it fails later, the
+    // error toast then appears on the screen, not in the closed modal.
     startScreenTask();
     setBubbleId(undefined);
   }

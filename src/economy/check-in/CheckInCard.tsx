@@ -18,7 +18,7 @@ const STATUS_CLASSES: Record<CheckInStatus, string> = {
 
 interface CheckInCardProps {
   points: number;
-  /** An image at the corner of the card. */
+  /** An image in the corner of the card. */
   icon?: ReactNode;
   status: CheckInStatus;
   /** Whether the user is checking in for this day. */

@@ -16,7 +16,7 @@ interface TodayCheckInStatus {
 }
 
 export interface CheckinReward {
-  /** The number of the day, beginning with 1. */
+  /** The number of the check-in that earns this reward, starting at 1. */
   days: number;
   basePoints: number;
   bonusPoints: number;

@@ -35,8 +35,9 @@ export const showAlreadyCheckedInToast = (options = { id: 'checkin-toast' }): vo
   void toast.success(i18n.t('今天已签到～'), options);
 
 /**
- * The result of a check-in. `error` is the error of the request. If only the response was lost, the
- * check-in has succeeded nevertheless.
+ * The result of a check-in. The request can fail although the server has counted the check-in, for
+ * example if only the response is lost. A successful result then contains the `error` of the
+ * request.
  */
 type CheckInOutcome =
   | { kind: 'rewarded'; record: CheckInRecord; error?: unknown }

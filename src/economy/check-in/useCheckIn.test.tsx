@@ -41,8 +41,7 @@ test('if the screen stays open, the user can check in again on the next day', as
   await waitFor(() => expect(result.current.status).toBe('ready'));
   await act(() => result.current.checkIn());
   expect(result.current.isCheckedIn).toBe(true);
-  // Load the state of the check-in again: as on the next day, the server returns no check-in for
-  // today.
+  // Simulate the next day: the refetched state contains no check-in for today.
   await act(() => queryClient.refetchQueries({ queryKey: ['getTodayCheckin'] }));
   await waitFor(() => expect(result.current.isCheckedIn).toBe(false));
 });

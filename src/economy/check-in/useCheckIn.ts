@@ -19,7 +19,6 @@ function getStatus(
   return today.isError ? 'failed' : 'loading';
 }
 
-/** Returns the state of the daily check-in, and a function that checks in. */
 export function useCheckIn() {
   const today = useQuery(todayCheckInQuery);
   const weekly = useQuery(weeklyCheckInQuery);

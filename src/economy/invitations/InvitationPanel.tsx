@@ -28,7 +28,7 @@ interface InvitationPanelProps {
  */
 export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps) {
   const { t } = useTranslation();
-  // Large texts need the same layout as a narrow screen.
+  // A large font size in the user's settings needs the same layout as a narrow screen.
   const isNarrow = useAppWidth() / getTextScale() < NARROW_SCREEN_WIDTH;
   const primary = rgbToHex(useTheme().colors.primary);
   const { invitation, copyCode } = useOwnInvitation();

@@ -123,7 +123,8 @@ it.each([
   if (tab.chatUpdates.length === 0) expect(await tab.claim()).toBe(true);
   expect(await readIncome()).toBe(66);
   expect(tab.chatUpdates.map(summarizeUpdate)).toEqual([['claimed', true, true]]);
-  // In each case with a fault, an error toast must have appeared, so that the user tries again.
+  // After each simulated fault, the first claim must have shown an error toast, even if the server
+  // has paid out the money.
   expect(mockErrorTexts.length > 0).toBe(condition !== 'without errors');
 });
 

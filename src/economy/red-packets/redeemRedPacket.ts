@@ -122,8 +122,9 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   trackRedPacketEvent('redeem_red_packet_click', packet);
   redPacketIdsBeingClaimed.add(packet.id);
   try {
-    // The result is unclear until the chat contains it. If the app closes before that, the next
-    // claim knows that the money may already be paid.
+    // Mark the claim as unconfirmed until the chat contains its result. If the app is closed before
+    // that, the next claim counts as a retry, because the server may already have paid out the
+    // money.
     const isRetryOfUnclearClaim = await hasUnconfirmedClaim(packet.id);
     if (!isRetryOfUnclearClaim) await markClaimAsUnconfirmed(packet.id);
     const outcome = await claimRedPacketOnServer(packet.id, isRetryOfUnclearClaim);

@@ -45,7 +45,7 @@ function CategoryTabs() {
   );
 }
 
-/** The screen of the wallet. Shows what the user owns, and sells call minutes. */
+/** The wallet screen. Shows what the user owns, and sells call minutes. */
 export function Assets() {
   const { t } = useTranslation();
   // The purchase button is in the footer, which does not scroll. The selected tab reports what the

@@ -18,7 +18,10 @@ const TOOLTIP_GAP = 4;
 const LABEL_TOP_PADDING = 16;
 
 interface TooltipPosition {
-  /** The left edge of the label. The label is on the left of the screen, so the tooltip fits. */
+  /**
+   * The left edge of both the label and the tooltip. The label is on the left side of the screen,
+   * so the tooltip does not extend past the right edge.
+   */
   left: number;
   top: number;
 }

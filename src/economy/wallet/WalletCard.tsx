@@ -35,8 +35,8 @@ function getTitleFontSize(titleWithoutCurrencyName: string, availableWidth: numb
 }
 
 /**
- * The title of the wallet. The word "Pirra" has its own font, at any position in the translated
- * title.
+ * The title of the wallet. The word "Pirra" has a different font. Its position in the title depends
+ * on the language.
  */
 function WalletTitle() {
   const { t } = useTranslation();

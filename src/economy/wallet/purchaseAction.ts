@@ -13,8 +13,8 @@ export interface AssetsPurchaseAction {
 export type PurchaseActionSetter = (action: AssetsPurchaseAction) => void;
 
 /**
- * Returns the state in which the purchase button begins: disabled, until the wallet's content sets
- * an action.
+ * Returns the initial state of the purchase button: disabled, until the wallet's content sets an
+ * action.
  */
 export const createDefaultAction = (): AssetsPurchaseAction => ({
   label: '',

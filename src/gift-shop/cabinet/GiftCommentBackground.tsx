@@ -22,7 +22,10 @@ interface VerticalArea {
   height?: DimensionValue;
 }
 
-/** The area of the whole image, relative to its middle part. */
+/**
+ * Positions the whole image inside the view that shows only its middle part. The percentages refer
+ * to the height of this view.
+ */
 const WHOLE_IMAGE_AREA: VerticalArea = {
   height: `${(100 * IMAGE_HEIGHT) / MIDDLE_HEIGHT}%`,
   top: `${(-100 * CAP_HEIGHT) / MIDDLE_HEIGHT}%`,
@@ -30,9 +33,9 @@ const WHOLE_IMAGE_AREA: VerticalArea = {
 
 interface ImagePartProps {
   source: number;
-  /** The area of the background that shows this part of the image. */
+  /** The position and height of the view, which shows only one part of the image. */
   area: VerticalArea;
-  /** The area of the whole image, relative to `area`. The image is hidden outside `area`. */
+  /** The position and height of the whole image inside the view, which clips the image. */
   image: VerticalArea;
 }
 

@@ -10,9 +10,9 @@ export function watchCartDuringPayment(): { stop: () => void; removeBoughtGifts:
   const getQuantity = (id: string) => atomStore.get(giftCartAtom).get(id) ?? 0;
   let boughtGifts = [...atomStore.get(giftCartAtom)];
   const stop = atomStore.sub(giftCartAtom, () => {
-    // If the user removes a bought gift from the cart during the payment and adds it again, the
-    // added gift is not paid yet and must stay in the cart. So never increase the quantity that is
-    // removed after the payment.
+    // The user may remove a bought gift during the payment and then add it again. The added gift is
+    // not paid for, and must stay in the cart. So remember the lowest quantity during the payment,
+    // and later remove only this quantity.
     boughtGifts = boughtGifts.map(([id, quantity]) => [id, Math.min(quantity, getQuantity(id))]);
   });
   return {

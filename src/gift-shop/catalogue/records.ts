@@ -1,4 +1,4 @@
-/** An additional text that the user must or can enter for a gift. */
+/** A required or optional text field for a gift, such as the co-owner's name on a villa deed. */
 export interface GiftExtraField {
   key: string;
   placeholder: string;

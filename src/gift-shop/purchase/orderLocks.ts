@@ -7,8 +7,8 @@ import { getSessionSignal } from '@/core/events';
  */
 
 /**
- * The locked orders, by idempotency key. Each value is the signal that a sign-out aborts. After
- * that, the order is no longer locked.
+ * The locked orders, by idempotency key. Each value is the signal of the session that has locked
+ * the order. A sign-out aborts the signal, which releases the lock.
  */
 const signOutSignalByLockedOrderKey = new Map<string, AbortSignal>();
 

@@ -82,8 +82,8 @@ export async function placeGiftOrder(
   // locked until the session ends.
   switch (outcome.kind) {
     case 'paid':
-      // The caller now posts the gifts to the chat. Without the lock, `recoverPendingGiftOrders`
-      // could post them a second time.
+      // Keep the lock, because the caller now posts the gifts to the chat. Otherwise,
+      // `recoverPendingGiftOrders` could post them a second time.
       break;
     case 'failed':
       // Nothing was paid, so there is nothing to recover. Limit the wait, because the browser's

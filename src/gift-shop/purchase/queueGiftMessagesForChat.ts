@@ -6,8 +6,8 @@ import { splitIntoSingleGifts } from './splitIntoSingleGifts';
 
 /**
  * Passes paid gifts to the chat, and deletes the pending order when the messages about the gifts
- * are stored. Do not unlock the order after this call, because the gifts could then be posted
- * twice.
+ * are stored. The order must already be locked with `acquireGiftOrderLock`, and must stay locked.
+ * Otherwise, `recoverPendingGiftOrders` could post the gifts a second time.
  */
 export function queueGiftMessagesForChat(
   { key, contactId, message, gifts }: PendingGiftOrder,

@@ -125,7 +125,10 @@ async function areOrderedGiftsInChat(order: PendingGiftOrder, orderId: string): 
   return storedMessages.length > 0 || hasGiftMessageOnServer(order, orderId);
 }
 
-/** Searches the chat's messages on the server, from the newest message back to the order. */
+/**
+ * Whether the chat's messages on the server contain the gifts of an order. Begins with the newest
+ * message, and stops at messages that are older than the order.
+ */
 async function hasGiftMessageOnServer(order: PendingGiftOrder, orderId: string): Promise<boolean> {
   // Gifts can only be sent to a role whose conversation exists on the server. If its id is missing
   // here, this device has not fetched the id yet, so reject and let the next recovery try again.

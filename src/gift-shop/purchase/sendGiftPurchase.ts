@@ -57,8 +57,8 @@ function createPurchaseEventReporter({
   contactName = '',
   trackPageName,
 }: GiftPurchase): EventReporter {
-  // Read the analytics session id now, because the screen may close, and clear the id, before the
-  // events are sent.
+  // Read the analytics session id now. The screen clears the id when it closes, which may happen
+  // before the events are sent.
   const { session_id } = sensorTrack;
   return (event, content, payment = {}) =>
     sensorTrack.track(event, {
@@ -158,8 +158,8 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
 
 /**
  * Buys gifts, posts them to the chat with the role, and shows the result in a toast. Never rejects.
- * Resolves to true if the gifts are paid. Resolves to false if the purchase was refused or has
- * failed, if its result is still unclear, or if another purchase is in progress.
+ * Resolves to true if the gifts have been paid for. Resolves to false if the purchase was refused
+ * or has failed, if its result is still unclear, or if another purchase is in progress.
  */
 export const sendGiftPurchase = async (purchase: GiftPurchase): Promise<boolean> =>
   (await giftPurchaseLock.run(() => buyGifts(purchase))) ?? false;

@@ -8,8 +8,8 @@ import type { GiftCheckoutResult } from '../catalogue/records';
 export type OrderedGift = Omit<GiftParamsItem, 'cabinetEntryId'>;
 
 /**
- * Turns a gift with a quantity of 3 into three single gifts. Each single gift gets its id in the
- * role's gift cabinet, if the server has returned this id.
+ * Splits each gift into single units. Each unit gets the id of its entry in the role's gift
+ * cabinet, if the server has returned this id.
  */
 export function splitIntoSingleGifts(
   paidGifts: OrderedGift[],

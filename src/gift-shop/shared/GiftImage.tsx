@@ -4,7 +4,10 @@ import { cn } from '@/core/app';
 import { GIFT_IMAGE_RATIOS } from '@/ui/gifts';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-/** The number of a built-in image, or the URL of an image. */
+/**
+ * A built-in image, as returned by `require`, or the URL of an image. In browsers, `require`
+ * returns an object, although the type is `number`.
+ */
 export type GiftImageSource = string | number | null | undefined;
 
 export function resolveGiftImageSource(source: GiftImageSource) {
@@ -42,7 +45,7 @@ interface GiftListImageProps {
   className?: string;
 }
 
-/** Shows the image of a gift in a list, on a pale background with a disc. */
+/** Shows the image of a gift in a list, in front of a pale circle. */
 export function GiftListImage({ source, className }: GiftListImageProps) {
   const { colorScheme } = useTheme();
   return (

@@ -19,7 +19,7 @@ export function useShopNavigation(contactId?: string) {
   };
   return {
     goToCart: () => runThrottled(() => router.push({ pathname: '/gift-shop/cart', params })),
-    /** Calls `onBeforeOpen` and opens the cabinet. After a double press, does this only once. */
+    /** Calls `onBeforeOpen` and opens the cabinet. A double press does this only once. */
     goToCabinet: (onBeforeOpen: () => void) =>
       runThrottled(() => {
         onBeforeOpen();

@@ -11,9 +11,9 @@ export const LLM_CONTROL_TOKEN_PATTERNS = {
    */
   textAfterReply: /<[|｜](?:user|endoftext|(?!message)\w+\|>\s*user\s*(?:\n|<\||$))[^]*/i,
   /**
-   * A mark that the AI model writes between two messages, such as `<|start|>assistant`. The word
-   * "assistant" belongs to the mark only if no other text follows in the same line, because a reply
-   * can also begin with this word.
+   * A control token between two messages in the model's output, such as `<|start|>assistant`. The
+   * word "assistant" counts as part of the token only if no other text follows in the same line,
+   * because a reply can also begin with this word.
    */
   turn: /<[|｜][\w▁]+[|｜]>(?:\s*(?:assistant|final)\s*(?=\n|<\||$))?|<(?:\/s|end_of_turn)>\s*$/i,
 };

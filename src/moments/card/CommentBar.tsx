@@ -13,7 +13,10 @@ const FOCUS_DELAY_MS = 100;
 interface CommentBarProps {
   placeholder: string;
   comment: CommentDraft;
-  /** Called when the text field loses the focus, unless a button of the bar gets the focus. */
+  /**
+   * Called when the text field loses focus, unless the focus moves to a button of the bar or to
+   * another window.
+   */
   onBlur: () => void;
 }
 

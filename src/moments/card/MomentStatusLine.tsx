@@ -29,8 +29,8 @@ export function MomentStatusLine({ moment }: { moment: MomentItem }) {
 }
 
 /**
- * Shows on the image of a moment that the image is being processed, or that the processing has
- * failed. After a failure, a press opens the moment for editing.
+ * Shows the status of a moment's image while the image is being processed, or if that has failed.
+ * After a failure, a press opens the moment for editing.
  */
 export function ImageStatusOverlay({ moment }: { moment: MomentItem }) {
   const { t } = useTranslation();

@@ -36,8 +36,9 @@ export function useCommentDraft({ moment, replyTo, onClose }: CommentDraftOption
   const content = text.trim();
 
   /**
-   * Posts the comment, and closes the comment field after a success. If the comment is refused or
-   * cannot be sent, shows the reason in a toast. Never rejects.
+   * Posts the comment, and then closes the comment field. If the comment is refused or cannot be
+   * checked, keeps the field open and shows the reason in a toast. If the post has been deleted,
+   * closes the field without a message. Never rejects.
    */
   const postAndClose = async () => {
     const signal = getSessionSignal();

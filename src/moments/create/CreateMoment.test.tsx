@@ -101,8 +101,9 @@ const chooseImage = async (uri: string) => {
   await act(async () => fireEvent.press(screen.getByLabelText('Image')));
 };
 /**
- * Opens a file dialog. Returns a function that chooses an image in the dialog. Before calling the
- * function, the test can use the screen, as users can in browsers.
+ * Opens a file dialog, and returns a function that chooses an image in the dialog. Browsers do not
+ * block the page while the dialog is open, so the test can use the screen before it chooses an
+ * image.
  */
 async function openFileDialog() {
   let choose = (_images: { uri: string; width: number; height: number }[]) => {};

@@ -28,8 +28,8 @@ type DraftModerationResult =
   { outcome: 'approved'; image?: ImageCheckResult } | { outcome: 'textRefused' | 'imageRefused' };
 
 /**
- * Sends the text and then the image of a draft to the moderation, and reports a refusal to
- * analytics. Rejects if a check cannot be completed, or if the user has signed out.
+ * Sends the text and then the image of a draft to moderation, and reports a refusal to analytics.
+ * Rejects if a check cannot be completed, or if the user has signed out.
  */
 async function moderateDraft(
   draft: MomentDraftContent,

@@ -84,7 +84,7 @@ export function useMomentDraft() {
   }, [wasOpenedDuringPost]);
 
   // Read the saved draft again whenever the user returns to this screen, because the draft may have
-  // been posted in the meantime. If the draft is still being posted, first wait for the end.
+  // been posted in the meantime. If the draft is still being posted, wait until that has finished.
   useFocusEffect(
     useCallback(
       () => subscribeToPostingEnd(() => atomStore.set(momentDraftContentAtom, readMomentDraft())),

@@ -7,8 +7,8 @@ import { getImageSize } from '../store';
 const DEFAULT_ASPECT_RATIO = { width: 16, height: 9 };
 
 /**
- * Shows the image of a moment (a post in the feed) in full width, and whether the image is still
- * being processed.
+ * Shows the image of a moment (a post in the feed) at full width. An overlay shows whether the
+ * image is still being processed.
  */
 export function MomentDetailImage({ moment }: { moment: MomentItem }) {
   const { width, height } = getImageSize(moment.image) ?? DEFAULT_ASPECT_RATIO;

@@ -18,7 +18,10 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
   const isFocused = useIsFocused();
   const momentCount = moments.length;
   const { momentId } = useRouteParams<{ momentId: string }>();
-  /** The last handled `momentId`. The list has scrolled to that moment or to a new post. */
+  /**
+   * The last `momentId` that needs no more scrolling: the list has scrolled to this moment, or to
+   * the user's new post instead.
+   */
   const handledMomentId = useRef<string>(undefined);
   /** Whether the first rows are rendered. Before that, the list cannot scroll to a moment. */
   const [isLoaded, setIsLoaded] = useState(false);

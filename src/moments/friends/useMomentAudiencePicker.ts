@@ -13,8 +13,8 @@ const containsFriend = (friends: readonly { id: string }[], friendId: string): b
   friends.some(({ id }) => id === friendId);
 
 /**
- * The state of the list in which the user chooses friends: the search, the found friends and the
- * chosen friends. `confirm` saves the choice.
+ * The state of the list in which the user selects friends: the search text, the matching friends
+ * and the selected friends. `confirm` saves the selection.
  */
 export function useMomentAudiencePicker() {
   const contacts = useAtomValue(contactsAtom);
@@ -30,8 +30,8 @@ export function useMomentAudiencePicker() {
   const isAllChosen = listedFriends.length > 0 && listedFriends.every(({ id }) => isChosen(id));
 
   /**
-   * Chooses all friends in the list. If all of them are already chosen, removes them from the
-   * choice. Does not change friends that the search hides.
+   * Selects all friends in the list, or deselects them if all are already selected. Does not change
+   * friends that the search hides.
    */
   function toggleAll(): void {
     setChosenFriends((friends) => {

@@ -22,7 +22,7 @@ function setCover(userId: string, imageName: string): void {
 }
 
 /**
- * Makes an image the user's cover if the moderation accepts it. Resolves to whether it was
+ * Makes an image the user's cover if moderation accepts it. Resolves to whether the image was
  * accepted. Rejects if the image cannot be checked or saved, or if the user signs out during the
  * check.
  */
@@ -37,7 +37,7 @@ async function setCoverIfApproved(userId: string, uri: MetadataFreeImageUri): Pr
     }
     return isAccepted;
   } finally {
-    // The cropped image exists only in the browser's memory.
+    // Browsers keep the cropped image in memory until its URL is revoked.
     revokeBrowserImageUrl(uri);
   }
 }

@@ -54,8 +54,8 @@ function OptionRow({ option, label, isChosen, onPress }: OptionRowProps) {
 }
 
 /**
- * Returns the option that is shown as chosen. A press on "selected" only opens the list of friends.
- * This option then counts as chosen if at least one friend is selected.
+ * Returns the option to mark as chosen. The user can press "selected" (visible to selected friends)
+ * without selecting a friend. In this case, returns the post's current visibility.
  */
 function getChosenVisibility(
   pressedOption: MomentVisibility | undefined,

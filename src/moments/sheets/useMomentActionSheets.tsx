@@ -37,8 +37,8 @@ function handleCommentPress(moment: MomentItem, comment?: MomentComment): void {
 
 interface MomentSheetsOptions {
   /**
-   * Called when the user chooses to delete a moment. Must delete it, and may ask the user first. By
-   * default, deletes the moment without a question.
+   * Called when the user chooses to delete a moment. Must delete the moment, and may ask for
+   * confirmation first. By default, deletes the moment without asking.
    */
   onDeleteMoment?: (moment: MomentItem) => void;
 }

@@ -23,7 +23,7 @@ import { getUploadedImageKey } from './momentImages';
  * does so in a job, which takes some time, and the user pays for it.
  */
 
-/** The server's error code for images that the moderation has rejected. */
+/** The server's error code for images that moderation has rejected. */
 const IMAGE_REFUSED_CODE = 1205;
 
 const FAILURE_TEXTS = {
@@ -177,6 +177,6 @@ export async function resumePendingImageUnderstanding(): Promise<void> {
       (moment) =>
         moment.imageUnderstandStatus === Status.PENDING && !momentIdsBeingDescribed.has(moment.id),
     );
-  // Ignore failures, because they are already stored in the moments.
+  // Ignore rejections, because `describeImage` has already set the status of each failed moment.
   await Promise.allSettled(pendingMoments.map(resumeImageDescription));
 }

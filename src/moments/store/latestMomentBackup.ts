@@ -34,9 +34,9 @@ export async function restoreLatestMoment(): Promise<void> {
   // The cast is safe, because only `backUpLatestMoment` writes this text.
   const moment = JSON.parse(newerCopy.value) as MomentItem;
   if (moment.userId !== getUserId()) return;
-  // Save the copy again, which also updates the version number of the feed. Otherwise, the copy
-  // would still count as newer, and a moment that the user deletes now would return at the next
-  // start. If another crash reverts the feed and its version number, the moment is restored again.
+  // Save the copy again, which also marks the feed as up to date. Otherwise, the next start would
+  // restore the moment even if the user deletes it now. If another crash reverts the feed, the
+  // crash also reverts this mark, so the moment is restored again.
   void backUpLatestMoment(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);

@@ -119,7 +119,7 @@ export class AnalyticsClient {
     if (this.service.state !== 'on' || this.sendTimer || this.pending.length === 0) return;
     this.sendTimer = setTimeout(() => {
       this.sendTimer = undefined;
-      // After a batch in flight, `send` schedules the next one.
+      // If a batch is in flight, `send` schedules the next batch after a success.
       if (this.inFlight.size > 0) return;
       void this.send(this.pending.slice(0, BATCH_SIZE), { isClosing: false });
     }, SEND_DELAY_MS);

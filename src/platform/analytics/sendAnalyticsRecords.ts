@@ -14,7 +14,7 @@ export interface AnalyticsRecord {
   properties: Record<string, unknown>;
 }
 
-/** Encodes a text as UTF-8 and then as Base64. `btoa` alone fails for non-Latin characters. */
+/** Encodes a string as UTF-8 and then as Base64. `btoa` alone fails for non-Latin characters. */
 function toBase64(text: string): string {
   const utf8 = encodeURIComponent(text).replace(/%([0-9A-F]{2})/g, (_, hex: string) =>
     String.fromCharCode(parseInt(hex, 16)),

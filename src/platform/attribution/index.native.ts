@@ -20,7 +20,7 @@ const nativeModule = requireOptionalNativeModule<AttributionModule>('OmbrinAttri
 let startedModule: AttributionModule | undefined;
 
 export const adAttributionClient: AdAttributionClient = {
-  // Without this token, the app passes an empty `appToken` to `start`, which then does nothing.
+  // Without the module or the token, `start` does nothing, so the app needs no permission to track.
   needsPermission: Platform.OS === 'ios' && !!nativeModule && !!settings.attributionToken,
   start(config) {
     if (!nativeModule || !config.appToken) return;

@@ -49,9 +49,9 @@ export interface VoiceClipPlayer extends ObservableState<VoiceClipPlayerState> {
 }
 
 /**
- * Creates a short sound, such as a voice message. Only one clip can play at a time, and only that
- * clip has a native player, because phones allow only about 40 players. `uri` is undefined while
- * the sound is still being generated.
+ * Creates a player for a voice clip, which is a short sound such as a voice message. Only one clip
+ * can play at a time, and only that clip has a native player, because phones allow only about 40
+ * native players. `uri` is undefined while the sound is still being generated.
  */
 export function createVoiceClipPlayer(
   instanceId: string,

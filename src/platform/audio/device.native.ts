@@ -42,16 +42,17 @@ const isSwitchToAudioModeBlocked = (mode: AudioMode): boolean =>
   AUDIO_MODES[mode].priority < AUDIO_MODES[currentMode].priority;
 
 /**
- * Pauses the sound of other Android apps during a recording, until `remove` is called. The native
- * module pauses other apps while its event has a listener, even a listener that does nothing. The
- * library `expo-audio` pauses them only during playback.
+ * An event listener that pauses the sound of other Android apps during a recording, until `remove`
+ * is called. The listener itself does nothing: the native module pauses other apps while its event
+ * `headphonesChange` has any listener. The library `expo-audio` pauses them only during playback.
  */
 let pauseOfOtherApps: { remove(): void } | undefined;
 
 /**
- * Changes the audio mode. If a mode with a higher priority is active, keeps that mode, in which the
- * caller can also play or record. After "recording" or a call, always call `endAudioMode`, even if
- * this function has rejected. Otherwise, the old mode would block other modes.
+ * Changes the audio mode. Does nothing if a mode with a higher priority is active, because the
+ * caller can also play or record in that mode. After a recording or a call, always call
+ * `endAudioMode`, even if this function has rejected. Otherwise, the mode of the recording or call
+ * stays active, and blocks modes with a lower priority.
  */
 export async function setAudioMode(mode: AudioMode): Promise<void> {
   if (isSwitchToAudioModeBlocked(mode)) return;

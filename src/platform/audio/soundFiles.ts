@@ -87,8 +87,8 @@ async function isCompletelyDownloaded(localUri: string, url: string): Promise<bo
 /**
  * Downloads a sound into the documents folder, unless the folder already contains the sound.
  * Resolves to the local URI, or to undefined if the server refuses the download. Rejects if the
- * connection fails. Call this only if the message has no `localUri`, because even a sound in the
- * folder is first compared with the server's.
+ * connection fails. Call this only if the message has no `localUri`, because this function always
+ * sends a request: even for a sound in the folder, it asks the server for the file's size.
  */
 export async function downloadFile(storagePath: string): Promise<string | undefined> {
   // The names of sounds are unique, so local files need no folders.

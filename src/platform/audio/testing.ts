@@ -14,7 +14,7 @@ interface Status {
 
 type StatusListener = (status: Partial<Status>) => void;
 
-/** The native players and recorders that the app has created but not released. */
+/** The fake players and recorders that the app has created but not released. */
 export const fakeAudioInstances = {
   players: new Set<FakePlayer>(),
   recorders: new Set<FakeRecorder>(),

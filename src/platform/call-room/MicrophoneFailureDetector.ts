@@ -5,7 +5,10 @@ export const MICROPHONE_CHECK_INTERVAL_MS = 250;
  * sends zeros in a quiet room.
  */
 const STREAM_TIMEOUT_MS = 1000;
-/** The minimum time between two restarts, because each restart also interrupts the role's voice. */
+/**
+ * The minimum time between two restarts of the microphone. Each restart also interrupts the role's
+ * voice.
+ */
 const RESTART_INTERVAL_MS = 3000;
 /** A stream that has worked for this long counts as stable. */
 const MIN_STABLE_STREAM_MS = 10_000;
@@ -20,7 +23,7 @@ const MAX_FAILED_RESTARTS = 20;
 
 /** Decides from the arriving samples when the microphone must be restarted. */
 export class MicrophoneFailureDetector {
-  /** How long the microphone has not delivered any samples. */
+  /** The time since the microphone last delivered samples. */
   private silentForMs = 0;
   /** The time since the last attempt to restart the microphone. */
   private sinceRestartMs = 0;

@@ -3,8 +3,8 @@ import type { CallRoomParams } from './types';
 import type { CallMessageFromApp, CallMessageFromServer } from './protocol';
 
 /**
- * How long the user can return to the call after the connection has broken. After this time, the
- * server removes the user.
+ * How long the app has to reconnect to the call after the connection has broken. After this time,
+ * the server ends the call.
  */
 const RECONNECT_TIMEOUT_MS = 15_000;
 /**

@@ -6,8 +6,8 @@ export const VOICE_SAMPLE_RATE = 16_000;
 const SAMPLES_PER_FRAME = 1_600;
 
 /**
- * Returns a function that receives samples from a microphone, from -1 to 1 and at any sample rate.
- * The function converts them to the format for sending, and passes each full frame to `onFrame`.
+ * Returns a function that converts microphone samples to the format for sending, and passes each
+ * full frame to `onFrame`. The samples are numbers from -1 to 1, and can have any sample rate.
  */
 export function createAudioFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer>) => void) {
   let frame = new Int16Array(SAMPLES_PER_FRAME);

@@ -16,7 +16,7 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
   /** Kept here, so that the settings stay in effect when the user enters the room again. */
   let settings: CallSoundSettings = { isMuted: false, isOnLoudspeaker: false, volume: 100 };
   let listener: CallRoomListener | undefined;
-  /** The connection that `enterRoom` has created last. It may already have ended. */
+  /** The connection that `enterRoom` created most recently. It may already have ended. */
   let roomConnection: CallRoomConnection | undefined;
   const notify: CallRoomListener = (event, params) => listener?.(event, params);
 

@@ -15,8 +15,8 @@ export type ListenToMicrophone = (options: MicrophoneOptions) => Promise<void>;
 
 export interface AudioOutputSelector {
   /**
-   * Selects the loudspeaker or the earpiece. If headphones are connected, the sound is played
-   * there.
+   * Selects the loudspeaker or the earpiece. If headphones are connected, the sound plays through
+   * the headphones instead.
    */
   setLoudspeaker(isOn: boolean): Promise<void>;
   /**

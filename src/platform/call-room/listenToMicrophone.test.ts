@@ -18,7 +18,7 @@ class FakeAudioContext {
 
 const port: { onmessage?: (event: object) => void } = {};
 
-/** Lets the browser return this microphone whenever the page opens one. */
+/** Makes `getUserMedia` return a microphone with the given track. */
 function mockMicrophone(track: object) {
   const stream = { getTracks: () => [track], getAudioTracks: () => [track] };
   const getUserMedia = jest.fn(async () => stream);

@@ -1,9 +1,7 @@
 import { VOICE_SAMPLE_RATE } from './createAudioFrameSplitter';
 import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 
-/**
- * Browsers remove the role's voice, which comes from the loudspeaker, from the microphone's sound.
- */
+/** Browsers remove the echo of the role's voice from the microphone's sound. */
 export const HAS_ECHO_CANCELLATION = true;
 
 /** Runs in an audio thread, and sends the samples to the page every tenth of a second. */
@@ -113,9 +111,9 @@ const MIN_HEALTHY_MICROPHONE_UPTIME_MS = 3000;
 const MAX_MICROPHONE_FAILURES_IN_A_ROW = 5;
 
 /**
- * Waits until the microphone fails or is unplugged, for example with a headset. Then opens the next
- * available microphone, and so on. Calls `onLost` if no microphone works. When the signal is
- * aborted, only closes the microphone. Never rejects.
+ * Whenever the microphone fails or is unplugged, opens the next available microphone. Calls
+ * `onLost` if no microphone works. When the signal is aborted, only closes the microphone. Never
+ * rejects.
  */
 async function replaceMicrophoneWhenItEnds(
   firstMicrophone: RunningMicrophone,

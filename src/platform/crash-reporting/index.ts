@@ -10,7 +10,7 @@ interface CrashReportingUser {
 interface CrashReportingOptions {
   /** The URL for reports. If empty, the library is not loaded and nothing is sent. */
   dsn: string;
-  /** Called if the library cannot be loaded or initialized. Nothing is then sent. */
+  /** Called if the library cannot be loaded or initialized. In this case, no reports are sent. */
   onStartFailure(error: unknown): void;
   /** Returns whether an error must not be reported. */
   shouldIgnore(error: unknown): boolean;

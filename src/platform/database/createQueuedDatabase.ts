@@ -39,9 +39,9 @@ export function createQueuedDatabase(
 }
 
 /**
- * Runs `work` as one transaction. As `TransactionalDatabase` explains to callers, `work` must use
- * only its own `connection`. Any other call waits for the end of the transaction, so the
- * transaction would never end.
+ * Runs `work` as one transaction. `work` must use only the `connection` that it receives. All other
+ * calls wait for the end of the transaction, so if `work` waited for such a call, the transaction
+ * would never end.
  */
 async function runTransaction<Result>(
   connection: DatabaseConnection,

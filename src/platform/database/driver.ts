@@ -4,7 +4,6 @@ import { enableWriteAheadLogOnce } from '../storage/keyValueStoreFile';
 import { DatabaseError } from './DatabaseError';
 import type { ClosableDatabaseConnection, SqlValue } from './types';
 
-/** Makes a promise reject with a `DatabaseError` instead of the library's own errors. */
 const wrapRejectionInDatabaseError = <Result>(result: Promise<Result>): Promise<Result> =>
   result.catch((error: unknown) => {
     throw DatabaseError.from(error);

@@ -3,7 +3,9 @@ import { DatabaseError } from './DatabaseError';
 
 const DISK_TEST_KEY = 'room_for_a_file';
 
-/** Creates a random text of one megabyte. Browsers create at most 64 kB of random data per call. */
+/**
+ * Creates a random string of one megabyte. Browsers create at most 64 kB of random data per call.
+ */
 const createRandomMegabyte = (): string =>
   Array.from({ length: 16 }, () =>
     String.fromCharCode(...crypto.getRandomValues(new Uint16Array(32_768))),

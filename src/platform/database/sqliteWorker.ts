@@ -9,8 +9,8 @@ import { DatabaseError } from './DatabaseError';
  * Sends a message to the worker and resolves to the worker's response. There is no timeout, because
  * a statement may take long, and the worker always responds.
  *
- * Rejects with a `DatabaseError`. If the worker itself has failed or was ended, the statement may
- * have run nevertheless.
+ * Rejects with a `DatabaseError`. If the worker itself has failed or was terminated, the statement
+ * may have run nevertheless.
  */
 export type SendToWorker = <Type extends keyof MessageTypeMap>(
   type: Type,
@@ -20,7 +20,8 @@ export type SendToWorker = <Type extends keyof MessageTypeMap>(
 export interface SqliteWorker {
   send: SendToWorker;
   /**
-   * Ends the worker, so that other tabs can open the files. All pending and later messages reject.
+   * Terminates the worker, so that other tabs can open the files. All pending and later calls of
+   * `send` reject.
    */
   end: () => void;
 }
@@ -28,7 +29,7 @@ export interface SqliteWorker {
 interface WorkerResponse {
   id: number;
   result?: unknown;
-  /** A text or an object. Undefined or null if the message was handled successfully. */
+  /** A string or an object. Undefined or null if the message was handled successfully. */
   error?: unknown;
 }
 
@@ -81,7 +82,7 @@ export async function startWorker(initialize: InitializeWorker): Promise<SqliteW
 
 function createWorker(): SqliteWorker {
   // The package does not export its worker, so load the file itself. The bundler recognises exactly
-  // this expression, and replaces the path by the URL of the built script.
+  // this expression, and replaces the path with the URL of the built script.
   const worker = new Worker(
     new URL('../../../node_modules/expo-sqlite/web/worker', window.location.href),
   );

@@ -73,8 +73,8 @@ function wrapAsConnection(database: BetterSqlite.Database): ClosableDatabaseConn
       return work();
     });
   const first = (sql: string, params: readonly SqlValue[]): unknown => {
-    // Databases in memory do not support write-ahead logging. Return the result of a database file,
-    // so that the app does not log a warning.
+    // Databases in memory do not support write-ahead logging. Return what a database on the disk
+    // would return, so that the app does not log a warning.
     if (database.memory && sql === 'PRAGMA journal_mode;') return { journal_mode: 'wal' };
     return database.prepare(sql).get(...params) ?? null;
   };

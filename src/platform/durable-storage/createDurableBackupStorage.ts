@@ -35,8 +35,8 @@ export function createDurableBackupStorage(
   store: DurableStore,
   key: string,
 ): CrashSafeBackupStorage {
-  // The key of the original's version number. This number is in the key-value store as well, so a
-  // crash that reverts the original to an older value also reverts the number.
+  // The key-value store contains the original and, under this key, the version number of the
+  // original. So a crash that reverts the original to an older value also reverts the number.
   const originalVersionKey = `${key}:saved`;
   const readOriginalVersion = () => Number(keyValueStore.getItem(originalVersionKey)) || 0;
   // Ignore a failed write, for example on a full disk. Only the copy is then missing: the key-value
@@ -47,9 +47,9 @@ export function createDurableBackupStorage(
     try {
       keyValueStore.setItem(originalVersionKey, String(version));
     } catch {
-      // Ignore this error, which means that the key-value store has no space for the new version
-      // number. The original is already stored. `readNewerCopy` will return the copy, which
-      // contains the same value.
+      // Ignore this error: the key-value store has the new value, but no space for its version
+      // number. `readNewerCopy` will return the copy in the durable store, which has the same
+      // value.
     }
   }
 
@@ -64,8 +64,8 @@ export function createDurableBackupStorage(
       // Use the current time as the version, not a counter. If a crash reverted the stored version,
       // a counter would use the same numbers again.
       const version = Math.max(Date.now(), readOriginalVersion() + 1);
-      // If the new original could not be stored, do not store its version number either, so that
-      // `readNewerCopy` returns the copy.
+      // If the key-value store had no space for the new value, keep the old version number there as
+      // well. `readNewerCopy` then returns the new value from the durable store.
       if (isOriginalStored) storeOriginalVersion(version);
       await writeToDurableStore(serializeVersionedValue({ version, value }));
     },

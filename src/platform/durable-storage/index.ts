@@ -14,6 +14,9 @@ export const durableStore: DurableStore = hasIndexedDb
   ? indexedDbStore
   : keyValueStoreAsDurableStore;
 
-/** Creates a copy of a value in the key-value store. The copy survives a crash of the browser. */
+/**
+ * Creates a storage for the backup copy of a value from the key-value store. The copy survives a
+ * crash of the browser. Without IndexedDB, the storage does nothing.
+ */
 export const createCrashSafeBackupStorage = (key: string): CrashSafeBackupStorage =>
   hasIndexedDb ? createDurableBackupStorage(indexedDbStore, key) : disabledCrashSafeBackupStorage;

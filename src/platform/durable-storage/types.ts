@@ -10,8 +10,8 @@ export interface DurableStore {
 }
 
 /**
- * A second copy of a value in the key-value store. A browser crash can revert the key-value store
- * to an older value, but not this copy.
+ * Keeps a copy of a value from the key-value store in another storage. A browser crash can revert
+ * the key-value store to an older value, but not this copy.
  */
 export interface CrashSafeBackupStorage {
   /**

@@ -65,7 +65,7 @@ export class StoredFiles {
     if (!blob) return undefined;
     const existingUrl = this.urls.get(path);
     if (existingUrl) return existingUrl;
-    // Use the path as the name, so that the file can be found by its URL.
+    // The URL ends with this path, so `browserFileStore` can find the stored file by its URL.
     const url = createNamedBlobUrl(blob, path);
     this.urls.set(path, url);
     return url;

@@ -29,8 +29,8 @@ class DatabaseBlobStore implements BlobStore {
     try {
       return await runTransaction(this.database, options, startRequests);
     } catch (error) {
-      // Browsers may close the connection of a page in the background. The transaction has then not
-      // begun, so run it on a new connection.
+      // Browsers may close the database connection while the page is in the background. In this
+      // case, the transaction has not begun, so run it on a new connection.
       const isClosed = error instanceof DOMException && error.name === 'InvalidStateError';
       if (!isClosed) throw error;
       this.database = await connectToDatabase();
@@ -85,7 +85,7 @@ export async function openBlobStore(): Promise<BlobStore> {
     // Try twice, because Safari sometimes loses its connection to the storage.
     return new DatabaseBlobStore(await connectToDatabase().catch(connectToDatabase));
   } catch {
-    // Browsers without IndexedDB report various errors, so treat every error like this.
+    // Browsers without IndexedDB throw various errors, so use the store in memory after any error.
     return createMemoryBlobStore();
   }
 }

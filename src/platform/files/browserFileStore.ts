@@ -55,7 +55,6 @@ async function deleteFile(uri: string): Promise<void> {
   await storedFiles.remove(path);
 }
 
-/** Lets the browser save a file among the user's downloads. */
 function downloadBlob(blob: Blob, fileName: string): void {
   const url = URL.createObjectURL(blob);
   const link = document.createElement('a');
@@ -80,7 +79,7 @@ export const browserFileStore: FileStore = {
     // Web addresses are not files on this device. Do not download them only to find out their size.
     if (/^https?:/i.test(uri)) return { exists: false };
     const path = getStoredPath(uri);
-    // An error of `fetchBlob` means that the browser no longer has the picked file.
+    // If `fetchBlob` fails, the browser no longer has the picked file.
     const reading =
       path === undefined ? fetchBlob(uri).catch(() => undefined) : storedFiles.get(path);
     const blob = await reading;

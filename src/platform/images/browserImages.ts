@@ -93,9 +93,9 @@ async function cropAndResizeLoadedImage(
 }
 
 /**
- * Scales an image to the given width or height. Unlike the other functions, does not shrink the new
- * image further if a canvas cannot be that large, because the text in long screenshots would become
- * unreadable. Rejects in this case, so that the caller uses the original file.
+ * Scales an image to the given width or height. Rejects if the browser does not support a canvas of
+ * this size, so that the caller uses the original file. Unlike `cropToJpeg`, does not reduce the
+ * size to fit, because the text in long screenshots would become unreadable.
  */
 export async function resizeToJpeg(
   uri: string,

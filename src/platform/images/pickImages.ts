@@ -10,11 +10,12 @@ import type { PickedImage, PickImagesOptions } from './types';
 const ALBUM_CLOSE_DELAY_MS = Platform.OS === 'ios' ? 500 : 0;
 
 /**
- * Opens the device's album. Resolves to an empty list if the user picks nothing, or if the previous
- * photo is still being downloaded. In the second case, the app already shows a loading message.
+ * Lets the user pick images from the album. Resolves to an empty list if the user picks nothing, or
+ * if the previous photo is still being downloaded. In the second case, the app already shows a
+ * loading message.
  *
  * `quality` applies only to cropped images. Other images are returned as their original files,
- * because encoding whole photos again needs much memory and can make the files several times
+ * because encoding whole photos again uses a lot of memory and can make the files several times
  * larger. The app resizes images later anyway.
  */
 export async function pickImages({

@@ -1,6 +1,6 @@
 import type { PhotoPickedBeforeAppRestart } from './types';
 
-/** Always resolves to null, because only Android can end the app while the album is open. */
+/** Always resolves to null, because only Android may kill the app while the user picks a photo. */
 export const getPhotoPickedBeforeAppRestart =
   async (): Promise<PhotoPickedBeforeAppRestart | null> => null;
 

@@ -22,7 +22,7 @@ interface PhotoDownloadIndicator {
 
 let downloadIndicator: PhotoDownloadIndicator | undefined;
 
-/** Sets how the user sees that iOS is downloading a picked photo. */
+/** Sets the indicator that is shown while iOS downloads a picked photo. */
 export const setPhotoDownloadIndicator = (indicator: PhotoDownloadIndicator): void => {
   downloadIndicator = indicator;
 };

@@ -22,8 +22,9 @@ const globalWithBundleLoader = globalThis as { __loadBundleAsync?: LoadScript };
 let originalLoadScript: LoadScript | undefined;
 
 /**
- * Adds a timestamp to the URLs of all scripts that are loaded later. If the login page of a public
- * Wi-Fi was returned instead of a script, the cache would otherwise return that page again.
+ * Adds a timestamp to the URLs of all scripts that are loaded later, so that the browser does not
+ * use its cache. Instead of a script, the cache may contain the login page of a public Wi-Fi
+ * network.
  */
 export function bypassScriptCache(): void {
   originalLoadScript ??= globalWithBundleLoader.__loadBundleAsync;

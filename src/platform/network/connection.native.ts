@@ -20,10 +20,10 @@ const loadNetInfo = () =>
 const hasNetwork = ({ type, isConnected }: NetInfoState): boolean =>
   type === 'unknown' || !!isConnected;
 
-/** How long Android may need until it knows the state of the network after the start. */
+/** How long Android may take after the app's start to report the state of the network. */
 const NETWORK_STATE_DELAY_MS = 50;
 
-/** Resolves to whether the device has a network, or to true if that is unknown. */
+/** Resolves to whether the device is connected to a network, or to true if that is unknown. */
 export async function isConnected(): Promise<boolean> {
   try {
     const netInfo = await loadNetInfo();
@@ -45,8 +45,8 @@ export async function isConnected(): Promise<boolean> {
 export function subscribeToConnectionChanges(listener: (isConnected: boolean) => void): () => void {
   let isUnsubscribed = false;
   let unsubscribe = () => {};
-  // The library begins with a report of the current state. Do not pass it on, because it is no
-  // change. Callers get the current state from `isConnected`.
+  // The library first reports the current state. Do not pass it on, because it is not a change.
+  // Callers get the current state from `isConnected`.
   let wasConnected: boolean | undefined;
 
   void loadNetInfo().then(

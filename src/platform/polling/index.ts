@@ -5,8 +5,8 @@ export interface PollTiming {
   /** The delay between the end of an attempt and the start of the next attempt. */
   interval: number;
   /**
-   * The minimum number of attempts before the final attempt, even if slow responses take longer
-   * than `maxTime`. Despite the name, the first attempt counts as well.
+   * The minimum number of attempts before the final attempt. For example, with 3, `poll` makes at
+   * least 4 attempts before it gives up, even if slow responses take longer than `maxTime`.
    */
   minRetries?: number;
   initialDelay?: number;

@@ -64,8 +64,8 @@ export const settings = {
   /** The URL from which users can download the newest version of the app. */
   downloadUrl: process.env.EXPO_PUBLIC_DOWNLOAD_URL ?? '',
   /**
-   * The ids of the table with the topics, and of the table's view that shows all topics. Both are
-   * ids in the backend's data service.
+   * The ids of the topics table in the backend's data service, and of the table's view that
+   * contains all topics. Topics are ready-made messages that start a conversation.
    */
   topicTableId: process.env.EXPO_PUBLIC_TOPIC_TABLE_ID ?? 'topics',
   topicViewId: process.env.EXPO_PUBLIC_TOPIC_VIEW_ID ?? 'all',

@@ -7,8 +7,8 @@ import type { KeyValueStore } from './types';
 export const storageAccess = { canWrite: true };
 
 /**
- * The synchronous key-value store. Browsers have their own `localStorage`. On phones, a library
- * provides it with SQLite.
+ * The synchronous key-value store. Browsers have a built-in `localStorage`. On phones,
+ * `expo-sqlite` adds a `localStorage` that stores its values in SQLite.
  */
 export const keyValueStore: KeyValueStore = {
   getItem: (key) => localStorage.getItem(key),

@@ -27,9 +27,9 @@ export const requestLockBetweenBrowserTabs = (
 const WAIT_STEP_COUNT = 10;
 
 /**
- * Waits for `timeMs` with several short timers. If the page is blocked for a while, only one of
- * these timers ends during that time, so the page can still handle a granted lock before the last
- * timer ends.
+ * Waits for `timeMs` with several short timers, one after another. If the page is blocked for a
+ * while, a single long timer could end before the page handles a lock that was granted in the
+ * meantime. A blocked page uses up only one of the short timers.
  */
 async function waitExcludingFrozenTime(timeMs: number): Promise<void> {
   for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {
@@ -38,9 +38,9 @@ async function waitExcludingFrozenTime(timeMs: number): Promise<void> {
 }
 
 interface PendingLockRequest {
-  /** Resolves to whether this tab has got the lock. Never rejects. */
+  /** Resolves to whether this tab has received the lock. Never rejects. */
   isGranted: Promise<boolean>;
-  /** Ends the waiting before the timeout. If the lock is free now, this tab still gets it. */
+  /** Stops waiting before the timeout. If the lock is free by then, this tab still gets it. */
   endEarly: () => void;
 }
 

@@ -85,8 +85,9 @@ it('is granted to the only tab, even if a slow start exceeds the timeout', async
 });
 
 it('is granted to the only tab if the page is busy longer than the timeout', async () => {
-  // Simulate a page that is blocked for longer than the timeout, and can handle the granted lock
-  // only afterwards. The timeout must not abort the request for the lock before that.
+  // Block the page for longer than the timeout. The browser grants the lock during this time, but
+  // the page can handle the lock only afterwards. Until then, the timeout must not abort the
+  // request.
   const notices: (() => void)[] = [];
   const request = (_: string, { signal }: LockOptions, hold: (lock: Lock | null) => unknown) =>
     new Promise((_resolve, reject) => {
@@ -126,7 +127,7 @@ it.each([1, 2])('has a longer timeout if the holder was reloaded %i times', asyn
   expect(results).toEqual([false]);
   await jest.advanceTimersByTimeAsync(5_000);
   expect(results).toEqual([false, false]);
-  // The previous page would have released the lock by now, so another attempt has the usual timeout.
+  // Only the first attempt after a reload has the longer timeout. The next one takes a second.
   void reloaded.acquire().then((has) => results.push(has));
   await jest.advanceTimersByTimeAsync(1100);
   expect(results).toHaveLength(3);

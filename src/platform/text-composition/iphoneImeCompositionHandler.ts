@@ -28,10 +28,7 @@ const nativeTextInputModule = requireOptionalNativeModule<{
    * the user is composing a word, waits until the word is finished.
    */
   putBack(text: string): void;
-  /**
-   * Turns off the words that iOS suggests inside the text field, because React Native reports these
-   * suggestions like typed text.
-   */
+  /** Turns off the inline predictions of iOS, because React Native reports them like typed text. */
   refuseGuesses(): void;
 }>('OmbrinTyping');
 

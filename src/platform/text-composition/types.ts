@@ -39,7 +39,7 @@ export interface ImeCompositionHandler {
   /**
    * Inserts a text at the beginning of a field, for example a message that could not be sent.
    * Setting a new `value` is not enough, because phones ignore it while the user is typing. Does
-   * nothing if the field is not focused, because a new `value` then works.
+   * nothing if the field is not focused, because phones then apply the new `value`.
    */
   insertPrefix(field: TextInput | null, text: string): void;
 }

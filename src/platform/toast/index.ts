@@ -21,8 +21,9 @@ export const MODAL_TOAST_PROVIDER_KEY = 'modal-toast';
  * new toast with the same id if the old toast has already disappeared.
  */
 export function hideToast(id: string): void {
-  // Replace the toast with an invisible one. The library supports the option `visible`, although
-  // its types do not contain this option.
+  // Update the toast to be invisible. Unlike `toast.dismiss`, this does not schedule a removal,
+  // which could affect a newer toast. The option `visible` works, although the types of the library
+  // lack it.
   const options = { id, visible: false };
   toast('', options);
 }
@@ -32,6 +33,7 @@ export function hideToast(id: string): void {
  * host mounts, so each host calls this function after that.
  */
 export function refreshToastHosts(): void {
-  // `remove` makes the library pass all toasts to the hosts, even if no toast has the given id.
+  // No toast has the id "none", so this call removes nothing. But it makes the library pass all
+  // toasts to the hosts again, including toasts that a new host has missed.
   toast.remove('none');
 }

@@ -31,7 +31,7 @@ const createRollbackUpdate = (download: AvailableUpdate['download']): AvailableU
 
 /**
  * Converts the result of an update check. Returns null if there is no new update. Pass `channel` if
- * the app has checked another update channel than its current one.
+ * the app has checked a channel other than the current one.
  */
 export function toAvailableUpdate(
   result: UpdateCheckResult,

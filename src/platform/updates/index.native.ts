@@ -69,7 +69,8 @@ export const appUpdater: AppUpdater = {
     const crashedId = findCrashedJsBundleId();
     return crashedId ? [crashedId] : [];
   },
-  // A crash is recognised from the record of the last download, so delete that record.
+  // `getCrashHistory` compares the last downloaded bundle with the running bundle to detect a
+  // crash. Delete the record of the download, so that the same crash is not reported again.
   clearCrashHistory: clearRecordOfDownloadedUpdate,
 };
 

@@ -24,7 +24,8 @@ function setUpdateRequestChannel(channel: string): void {
 
 /**
  * Returns the channel from the last run of the app, which `expo-updates` has stored. If the app was
- * closed while it was checking another channel, returns to the channel from before the check.
+ * closed while it was checking another channel, `expo-updates` has stored that channel instead. In
+ * this case, restores and returns the channel from before the check.
  */
 function restoreUpdateChannel(): string {
   const { channelBeforeCheck } = storedUpdateState.read();
@@ -65,9 +66,9 @@ export const checkForUpdateInChannel = <Result>(
   });
 
 /**
- * Downloads an update, by default from the current channel. `download` resolves to whether there
- * was an update. In this case, its channel becomes the current channel. If the app is closed during
- * the download, the channel of the download becomes the current channel at the next start.
+ * Downloads an update from `channel`, by default from the current channel. `download` resolves to
+ * whether there was an update. If so, `channel` becomes the current channel. If the app is closed
+ * during the download, `channel` becomes the current channel at the next start.
  */
 export const downloadFromUpdateChannel = (
   channel: string | undefined,
@@ -94,8 +95,9 @@ export function resetUpdateChannel(): boolean {
   if (currentChannel === defaultUpdateChannel) return false;
   setUpdateRequestChannel(defaultUpdateChannel);
   currentChannel = defaultUpdateChannel;
-  // While the app checks another channel, the old channel is stored, and the next start would
-  // return to it. Delete this record, so that the next start uses the default channel.
+  // If the app is checking another channel at this moment, `channelBeforeCheck` contains the old
+  // channel, which the next start would restore. Clear it, so that the next start uses the default
+  // channel.
   storedUpdateState.update({ channelBeforeCheck: undefined });
   return true;
 }

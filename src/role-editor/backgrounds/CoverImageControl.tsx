@@ -5,8 +5,8 @@ import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
 interface CoverImageControlProps {
   position: number;
   /**
-   * The number of images. The card after the last image is the button to add images, and needs no
-   * label.
+   * The number of images. If more images are allowed, a card for adding images follows the last
+   * image. While that card is centred, this component shows nothing.
    */
   count: number;
   height: number;

@@ -53,7 +53,7 @@ interface BackgroundImagesEditorProps {
   /** The role as it is in the role editor, with unsaved changes. */
   role: Contact;
   images: string[];
-  /** Changes the images. `getImages` gets the current images, and returns the new images. */
+  /** Changes the images. `getImages` receives the current images, and returns the new images. */
   onChange: (getImages: (images: string[]) => string[]) => void;
 }
 

@@ -14,7 +14,7 @@ import { isPhotoTooLarge, uploadPhotos, type PhotoUploadResult } from './uploadP
 
 const PHOTO_UPLOAD_TOAST = { id: 'checkImage' };
 
-/** Why a photo was not added, with the translation key of the text for the user. */
+/** Translation keys of the error messages, by the reason why a photo was not added. */
 const PHOTO_PROBLEM_TEXTS = {
   failed: '图片上传失败，请重试',
   tooLarge: '图片太大啦，请选择更小的图片',
@@ -80,7 +80,7 @@ export function usePickBackgrounds(
   onUploaded: (urls: string[]) => void,
 ): (limit: number) => Promise<void> {
   const { t } = useTranslation();
-  // The screen may have changed during an upload, so call the latest version of `onUploaded`.
+  // During an upload, the screen may re-render with a new `onUploaded`, so call the latest version.
   const { addUploadedPhotos } = useStableCallbacks({ addUploadedPhotos: onUploaded });
   const beginPicking = useScreenTaskStarter();
   const isOpen = useIsMounted();

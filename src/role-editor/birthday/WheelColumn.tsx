@@ -29,7 +29,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
   /** The index of the centred item while the wheel turns. */
   const [scrollingIndex, setScrollingIndex] = useState<number>();
   const highlightedIndex = scrollingIndex ?? selectedIndex;
-  /** The index of the item at which the wheel has last stopped. */
+  /** The index of the item where the wheel last stopped. */
   const restingIndex = useRef(0);
 
   /** Turns the wheel to an item without an animation. */

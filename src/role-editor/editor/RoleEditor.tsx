@@ -84,7 +84,7 @@ function pickEditedFields(role: Contact): RoleEditorSettings {
     name,
     serverId,
     templateId,
-    // Older roles have only the image behind their chat.
+    // Older roles have a single `background` instead of the list `backgrounds`.
     backgrounds: resolveBackgrounds({ backgrounds: role.backgrounds, background: role.background }),
   };
 }

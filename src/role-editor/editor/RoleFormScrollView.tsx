@@ -8,8 +8,8 @@ interface RoleFormScrollViewProps {
 }
 
 /**
- * Gives the scroll view the same round corners as its cards, so that a card at its top edge still
- * looks round.
+ * Rounds the top corners of the scroll view like those of its cards. Otherwise, a card that is
+ * partly scrolled out of view would have square corners at the top.
  */
 const ROUND_CORNERS_STYLE = {
   marginHorizontal: 16,

@@ -24,7 +24,8 @@ export function useCopyEditedBackgroundsToForm(
   useFocusEffect(
     useCallback(() => {
       const edited = atomStore.get(roleBackgroundsAtom);
-      // The images may belong to another role, whose form is below this screen.
+      // The images may belong to another role, whose form is open on a screen below this one in the
+      // navigation stack. Leave the images to that form.
       if (edited?.role.id !== roleId) return;
       atomStore.set(roleBackgroundsAtom, null);
       // Do not set an equal list, because it would count as an unsaved change.

@@ -148,8 +148,8 @@ export function useSaveRole({
       await avatarCheck;
     }
 
-    // The draft now contains the new avatar. The user can change nothing more, because a sheet and
-    // then a loading screen cover the form.
+    // Read the draft only now, because the avatar check may have added the new avatar. Until the
+    // save ends, a sheet or a loading screen covers the form, so the user cannot change the draft.
     const { settings: draftSettings, baseline } = getDraft();
     setStep('reviewing');
     const review = await reviewRole(draftSettings);

@@ -33,10 +33,7 @@ interface CardHeightInput {
   headerReserve?: number;
 }
 
-/**
- * Returns how high the card may be. The height is smaller on small screens and while the card is
- * collapsed.
- */
+/** Returns the maximum height of the card. The height is smaller on small screens. */
 export function getRoleProfileCardHeight({
   expanded,
   windowHeight,

@@ -2,8 +2,8 @@ import { stripSensitiveWords } from '@/ai';
 import { isBlankText, type RoleEditorSettings, type RoleTextFieldName } from './fields';
 
 /**
- * The field names in the text that the moderation reads. Never translate them, because the
- * moderation expects Chinese names.
+ * The field names in the text that is sent to the moderation service. Never translate them, because
+ * the service expects Chinese names.
  */
 const MODERATION_FIELD_NAMES = {
   name: '昵称',
@@ -38,8 +38,8 @@ export const roleContent = (settings?: RoleEditorSettings | null): string =>
     : '';
 
 /**
- * The fields from which the app removes words that the moderation has refused. The name is missing
- * here, because only the user may change it.
+ * The fields from which the app removes words that were rejected by moderation. The name is not
+ * included, because only the user may change it.
  */
 export const SENSITIVE_FIELDS = [
   'aiPersona',
@@ -56,7 +56,7 @@ export const SENSITIVE_FIELDS = [
 
 type WordsRefusedByModeration = readonly string[] | null;
 
-/** Whether a text contains a word that the moderation has refused. */
+/** Whether a text contains a word that was rejected by moderation. */
 export const hasSensitive = (text?: string | null, words?: WordsRefusedByModeration): boolean =>
   !!text && !!words?.some((word) => text.includes(word));
 

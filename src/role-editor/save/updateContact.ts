@@ -50,8 +50,8 @@ function getFieldsToSave(
 
 /**
  * Stores `bot`, the server's record of a saved role, in the query cache, where other screens read
- * it. Also marks the cached states of the role's bots as stale, so that React Query fetches them
- * again.
+ * it. Also updates the cached review status of the role and, if the role is a copy, of the
+ * original. Marks only the review statuses as stale, so that React Query fetches them again.
  */
 function updateQueryCache(savedSettings: RoleEditorSettings, bot: BotRecord): void {
   const { serverId, templateId } = savedSettings;

@@ -8,12 +8,14 @@ import { isShareTargetPicked, mapShareChannel } from './shareChannel';
 /** Describes a shared role in analytics events. */
 export interface RoleShareTrackInfo {
   /**
-   * The id of the template, which is a ready-made role of the app. For other roles, the id of their
-   * bot, which is the server's record of a role.
+   * The id of the shared role on the server. For a copy of another role, the id of the original.
    */
   templateId: string;
   characterName: string;
-  /** The contact id, if the role is one of the user's own. */
+  /**
+   * Set if the role is among the user's contacts. Contains the role's server id or, if the role is
+   * not on the server yet, the contact id.
+   */
   roleId?: string;
 }
 

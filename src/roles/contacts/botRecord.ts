@@ -67,15 +67,15 @@ export interface BotRecord {
   /** The user id of the role's creator. Older records contain this id in `creator`. */
   creatorUid?: string | null;
   creator?: string | null;
-  /** The role's tags, as a list or as a text with separators. */
+  /** The role's tags, as a list or as a delimited string. */
   tags?: string[] | string | null;
   /** How many rounds of messages and replies all users together have had with the role. */
   chatRoundCount?: number | null;
   /** False if the creator has hidden the role. */
   isPublic?: boolean | null;
   /**
-   * Other names of three texts above, which some records use: `intro` for `description`,
-   * `firstMeeting` for `initialMeeting`, and `creatorWords` for `creatorMessage`.
+   * Alternative names that some records use for three of the fields above: `intro` for
+   * `description`, `firstMeeting` for `initialMeeting`, and `creatorWords` for `creatorMessage`.
    */
   intro?: string | null;
   firstMeeting?: string | null;

@@ -29,8 +29,9 @@ export function readCachedRoleReviewStatusAndImages(botId?: string): RoleReviewS
 }
 
 /**
- * Returns a role with its newest known state, such as the review status. A copy of a public role has
- * two bots, the original and its own. The state of its own bot takes precedence.
+ * Adds the cached review status and similar fields to a role. For a copy of a public role, the
+ * cache may contain the fields of the copy and those of the original. The fields of the copy take
+ * precedence.
  */
 export const addCachedReviewStatus = (role: Contact): Contact => ({
   ...role,

@@ -73,11 +73,9 @@ export const createUnclaimedMoneyListUpdaters = (contactId: string) => ({
  * keep them. The functions for moments (posts in the user's feed) do nothing after a sign-out.
  */
 export const createContactAndMomentSetters = (contactId: string, session: AbortSignal) => ({
-  /** Replaces a whole role. */
   updateWholeContact(contact: Contact, id = contact.id): void {
     updateRole(id, () => contact);
   },
-  /** Adds another role to the top of the list. */
   addContact(contact: Contact): void {
     setContacts((contacts) => [contact, ...contacts]);
   },

@@ -58,12 +58,12 @@ function storeMissingConversationIds(cids: Map<string, string>): boolean {
 }
 
 /**
- * Fetches and stores the conversation ids that are missing in the roles on this device. Never
- * rejects: after a failure, the ids stay missing until the next call.
+ * Fetches the conversation ids that are missing from the roles on this device, and stores them.
+ * Never rejects: after a failure, the ids stay missing until the next call.
  *
- * Emits `BIND_CID_READY` after the first attempt and whenever there are new ids, because uploads of
- * messages and memories wait for this event. The first attempt may have failed, so listeners must
- * still expect roles without a `cid`.
+ * Emits `BIND_CID_READY` after the first attempt, even if it has failed, and whenever there are new
+ * ids. Uploads of messages and memories wait for this event. Listeners must still expect roles
+ * without a `cid`.
  */
 export async function fetchMissingConversationIds(signal: AbortSignal): Promise<void> {
   const isFirstAttempt = !getBindCidReadyEmitted();

@@ -35,9 +35,9 @@ function omitStaleRoleData(
   return fetchedRoles.flatMap((fetchedRole) => {
     const before = rolesBeforeById.get(fetchedRole.id);
     const after = rolesAfterById.get(fetchedRole.id);
-    // The device did not have this role before the request, so it has changed nothing.
+    // This device did not have the role before the request, so there are no old values to compare.
     if (!before) return fetchedRole;
-    // The device has deleted the role during the request.
+    // The role was deleted on this device during the request.
     if (!after) return [];
     return omitFields(fetchedRole, (_, name) => {
       const field = name as keyof Contact;
@@ -47,12 +47,14 @@ function omitStaleRoleData(
 }
 
 /**
- * Fetches all of the user's roles, page by page. If the device deletes a role or changes a field
- * during the request, leaves out this role or field, because the response contains the old state.
+ * Fetches all of the user's roles, page by page. Leaves out roles that were deleted on this device
+ * during the request, and fields that were changed, because the response contains their old state.
  * Merge the result with the roles on the device, which have the missing fields.
  *
- * The response can also lack a change that was already being sent when the request began. This
- * needs no care here: `updateOptimistically` shows the change again when the server has accepted it.
+ * If a change was already being sent when the request began, the response may still contain the old
+ * value, which the merge then shows. If the server accepts the change after the merge,
+ * `updateOptimistically` shows the new value again. If the server has accepted the change before
+ * the merge, the old value stays until the next merge.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,

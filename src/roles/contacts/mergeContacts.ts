@@ -38,9 +38,10 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
 const FIELDS_COPIED_FROM_PUBLIC_ROLE: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
- * If the role is a copy of a public role, the device loads the persona directly from the public
- * role, so the persona in `serverContact` may be outdated. Returns `serverContact` without such
- * fields, unless the user has edited the copy, which changes `ownVersion`.
+ * For a copy of a public role, returns `serverContact` without the persona fields that the device
+ * already has. The device loads the persona directly from the public role, so the persona in
+ * `serverContact` may be outdated. Returns all fields if `ownVersion` has changed, because the user
+ * has then edited the copy.
  */
 function omitFieldsCopiedFromPublicRole(local: Contact, serverContact: Contact): Contact {
   const { ownVersion } = serverContact;

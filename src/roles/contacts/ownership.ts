@@ -7,8 +7,8 @@ export const isCreatorRoleOwner = ({
 }): boolean => !!creatorUid && creatorUid === userUid;
 
 /**
- * Whether the signed-in user is the creator with the id `creator`, and may edit the creator's page.
- * `creator` can also be the user's id in the sibling app (`uid2`).
+ * Whether `creator` is the signed-in user's id, either in this app (`userId`) or in the sibling app
+ * (`uid2`). If so, the user may edit the creator's page.
  */
 export const showRoleEdit = ({
   creator,

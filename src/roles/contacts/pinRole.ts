@@ -16,8 +16,8 @@ const createPinFields = (pinned: boolean): Pick<Contact, 'pinned' | 'pinnedAt'> 
 });
 
 /**
- * Sends whether the chat is pinned. Resolves to the new value of `hasOwnPin`. Rejects if the server
- * does not accept the change.
+ * Pins or unpins the chat on the server. Resolves to the new value of `hasOwnPin`. Rejects if the
+ * server does not accept the change.
  */
 async function sendPinState(
   { serverId }: Contact,

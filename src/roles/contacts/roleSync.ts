@@ -78,8 +78,8 @@ export function startRoleSync(): () => void {
         // Upload new roles only after `mergeRolesFromServer`, which shows what the server already
         // has. Otherwise, the server could get the same role twice.
         uploadRolesMissingOnServer,
-        // Run this step last, because the two steps before may add roles that lack conversation ids
-        // and previews.
+        // Run this step last, because the previous two steps may add roles that lack conversation
+        // ids and previews.
         loadConversationIdsAndPreviews,
       ]);
     }),
@@ -93,8 +93,9 @@ export function startRoleSync(): () => void {
 }
 
 /**
- * Runs the sync of the roles, which does more than the hook's name says. The sync begins when the
- * contacts have been loaded, so call this hook once, in a component that mounts before that.
+ * Keeps the roles in sync with the server while the component is mounted. Call this hook once, in a
+ * component that mounts before the contacts are loaded, because the sync starts when they are
+ * loaded.
  */
 export function useBindContactCid(): void {
   useEffect(startRoleSync, []);

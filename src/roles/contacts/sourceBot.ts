@@ -79,7 +79,7 @@ export const resolveBotDetailId = (contact: PartialContact): string | undefined 
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
 
-/** Requests to the AI contain the same id under the name `botTemplateId`. */
+/** An alias for requests to the AI, which contain this id under the name `botTemplateId`. */
 export const resolveBotTemplateId = resolveBotDetailId;
 
 export const isSourceDeleted = (contact?: Pick<Contact, 'sourceDeleted'> | null): boolean =>

@@ -7,7 +7,7 @@ import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 /**
  * Fetches the server's record with the newest settings of `role`. If `role` is a copy of a public
  * role, this is the record of the public role. Never rejects. Resolves to undefined if `role` has
- * no such record, for example because it is the user's own basic role.
+ * no such record, for example because the user has created the role in the mode `basic`.
  */
 export async function fetchRoleToCopySettingsFrom(
   role: Contact,
@@ -17,9 +17,9 @@ export async function fetchRoleToCopySettingsFrom(
 }
 
 /**
- * Stores the newest settings of a role, which `bot` (the server's record) contains, and returns the
- * updated role. With outdated settings, the server would refuse AI jobs for the role. Returns
- * undefined if `bot` contains no settings, for example after a failed request.
+ * Updates a role on this device with the settings in `bot`, the newest record from the server, and
+ * returns the updated role. The server refuses AI jobs with outdated settings. Returns undefined if
+ * `bot` contains no settings, for example after a failed request.
  */
 export function storeSettingsOfFetchedRole(
   role: Contact,

@@ -62,7 +62,7 @@ export function setMemoryListMap(map: MemoryListMap): void {
   writeFetchTimes(Object.fromEntries(keptTimes));
 }
 
-/** Reads the fetch times by `cid`. The values are unknown, because stored data can be corrupt. */
+/** Reads the fetch times by `cid`. The values are `unknown`, because stored data can be corrupt. */
 const readFetchTimes = () =>
   readStoredJson<Record<string, unknown>>(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, {});
 

@@ -112,8 +112,9 @@ async function uploadMemoriesOfConversations(
  * the upload fails, the next call continues with the remaining memories. Never rejects.
  */
 export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
-  // Read these lists only once. If a role gets a conversation during the upload, its memories are
-  // not part of the upload, but a newer list would count them as uploaded.
+  // Use the same lists for the upload and for the later check whether it is complete. If a role
+  // gets a conversation during the upload, its memories are not uploaded, but a check with newer
+  // lists could treat the role as complete.
   const cids = Object.keys(getMemoryListMap());
   const contacts = getContacts();
   const conversations = findConversationsToUpload(cids, contacts);
@@ -122,8 +123,8 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
   const isUploadedElsewhere = await hasAccountUploadedOlderMemories();
   if (shouldStopUpload(signal)) return;
   if (isUploadedElsewhere) {
-    // If this device still has memories that the server lacks, `sendAllUnsentMemories` sends them
-    // as soon as the upload counts as complete.
+    // The account needs this upload only once, so mark it as complete on this device, too. If the
+    // server still lacks memories of this device, `sendAllUnsentMemories` sends them afterwards.
     cids.forEach(markCidSynced);
     recordAllMemoriesUploaded(totalMemories);
     return;

@@ -94,7 +94,10 @@ export const updateMemoriesAcceptedByServer = (
     return { ...item, id, clientMemoryId, clientMemoryTs, pendingUpdate: isUnsent };
   });
 
-/** Stores the outcome of the requests on the device. */
+/**
+ * Updates the memories on this device after they were sent to the server. Returns the memories that
+ * the server has stored.
+ */
 function storeSentMemories(role: Contact, sentMemories: SentMemory[]): MemoriesOnServer {
   const acceptedMemories = new Map<string, MemoryItem>();
   const deletedIds: string[] = [];
@@ -151,7 +154,7 @@ export function sendMemoryChanges(
   }
 
   return sendInOrderPerRecord(`memories ${roleId}`, sendAndStore).catch((error: unknown) => {
-    // The session has ended before the changes could be sent.
+    // The session ended before all requests were completed.
     if (error instanceof AbortedError) return undefined;
     throw error;
   });

@@ -37,9 +37,9 @@ export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
 const MAX_WAIT_FOR_RUNNING_UPLOAD_MS = 10_000;
 
 /**
- * Pauses the sync, and waits until a running upload has stopped, or until a timeout. Never rejects.
- * Afterwards, no upload changes the memories on the device until `resumeContactMemorySync` is called
- * with the same reason.
+ * Pauses the sync, and waits until a running upload has stopped. After a timeout, aborts the
+ * upload. Never rejects. Afterwards, no upload changes the memories on the device until
+ * `resumeContactMemorySync` is called with the same reason.
  */
 export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReason): Promise<void> {
   pauseContactMemorySync(reason);
@@ -47,6 +47,7 @@ export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReas
   if (!runningUpload) return;
   // Ignore errors of the upload, because the caller that has started it handles them.
   await waitWithTimeout(runningUpload.end, MAX_WAIT_FOR_RUNNING_UPLOAD_MS).catch(() => undefined);
-  // After a timeout, the upload ignores the response that it is still waiting for.
+  // If the upload is still running after the timeout, abort it, so that it ignores the response
+  // that it is waiting for.
   runningUpload.controller.abort();
 }

@@ -75,8 +75,8 @@ export const saveMemorySyncProgress = (progress: MemorySyncProgress): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, JSON.stringify(progress));
 
 /**
- * The number of all memories to upload, and of those already uploaded. The optional fields count
- * only the current conversation.
+ * The total number of memories to upload, and the number of memories that are already uploaded. The
+ * optional fields describe the conversation that is being uploaded.
  */
 type MemoryUploadCounts = Pick<MemorySyncStats, 'totalMemories' | 'syncedMemories'> &
   Partial<Pick<MemorySyncStats, 'currentCid' | 'currentCidTotal' | 'currentCidSynced'>>;

@@ -12,17 +12,18 @@ export function isUnsentMemory(memory: MemoryItem): boolean {
   // Early app versions stored memories without this id, which requests need. `convertAllContacts`
   // adds the id.
   if (!memory.clientMemoryId) return false;
-  // `id` shows that the server has the memory, and `syncFailedReason` that it has refused it.
+  // If `id` is set, the server has the memory. If `syncFailedReason` is set, the server has refused
+  // the memory.
   const isNew = !memory.id && !memory.syncFailedReason;
   return isNew || !!memory.pendingUpdate;
 }
 
-/** Returns the changes of a role's memories that must still be sent to the server. */
+/** Returns the changes to a role's memories that must still be sent to the server. */
 function getUnsentChanges(role: Contact): MemoryChanges {
   const unsent = getRoleMemories(role).filter(isUnsentMemory);
-  // `performContactMemorySync` uploads all older memories once, in batches. Until then, send only
-  // newer changes here, which are marked with `pendingUpdate`. If the user signs out in the
-  // meantime, `saveUnsentMemoriesForNextSignIn` keeps the older memories.
+  // `performContactMemorySync` uploads the memories of early app versions once, in batches. Until
+  // this upload is complete, send only newer changes here, which are marked with `pendingUpdate`.
+  // If the user signs out before then, `saveUnsentMemoriesForNextSignIn` keeps the other memories.
   const areOlderMemoriesUploaded = getMemorySyncProgress().status === 'done';
   const changed = unsent.filter(({ pendingUpdate }) => areOlderMemoriesUploaded || pendingUpdate);
   const deletedIds = role.cid ? getDeletedMemoryIds(role.cid) : [];

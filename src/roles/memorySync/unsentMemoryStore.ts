@@ -32,7 +32,10 @@ function writeUnsentMemories(userId: string, unsentMemories: UnsentMemoriesOfRol
   else SyncStorage.removeItem(getStorageKey(userId));
 }
 
-/** Adds the client id that memories of early app versions lack until `convertAllContacts` runs. */
+/**
+ * Adds a client id to memories of early app versions that have none. Otherwise, `isUnsentMemory`
+ * would ignore them. Skips memories with an `id`, because the server already has them.
+ */
 const addClientIdIfNeverSent = (memory: MemoryItem): MemoryItem =>
   memory.id ? memory : { ...memory, clientMemoryId: memory.clientMemoryId || createId() };
 
@@ -86,9 +89,9 @@ function restoreMemoriesOfRole(role: Contact, { memories, deleted }: UnsentMemor
 }
 
 /**
- * Restores the memories that were not uploaded when the user last signed out. If a role is not
- * loaded yet, its memories stay stored until this function runs again. The same is true for deleted
- * memories if the id of the role's chat on the server (`cid`) is unknown.
+ * Restores the memories and the deletions that were not sent when the user last signed out. If a
+ * role is not loaded yet, its memories and deletions stay stored until this function runs again.
+ * The deletions also stay stored while the id of the role's conversation (`cid`) is unknown.
  */
 export function restoreUnsentMemories(): void {
   const userId = getUserId();

@@ -43,8 +43,8 @@ function addImportResultToMemory(item: MemoryItem, result?: MemoryImportResult):
 
 /**
  * Stores the server's ids and errors in the cached list. Reads the list again, because the user may
- * have edited or deleted memories during the upload. These changes are sent later. Until then,
- * `pendingUpdate` marks the edited memories, so this function does not change `pendingUpdate`.
+ * have edited or deleted memories during the upload. Keeps `pendingUpdate`, so that edited memories
+ * are sent again later.
  */
 function storeImportResults(cid: string, results: MemoryImportResult[]): void {
   const resultsByClientId = new Map(results.map((result) => [result.clientMemoryId, result]));
@@ -76,20 +76,21 @@ async function sendBatch(
   return results;
 }
 
-/** The number of memories to upload in a conversation, and of those that the server has accepted. */
 export interface MemoryUploadProgress {
+  /** The number of memories to upload in the conversation. */
   total: number;
+  /** The number of memories that the server has accepted so far. */
   synced: number;
 }
 
 /**
  * Uploads the pending memories of a conversation in batches. Calls `onProgress` before the first
- * batch and after each batch. Resolves to whether no pending memories are left. Rejects if a batch
+ * batch and after each batch. Resolves to true if no pending memories are left. Rejects if a batch
  * fails.
  *
- * When the sync is paused, stops after the current batch. When `signal` is aborted, also ignores the
- * response to the current batch, because the memories on the device may already belong to another
- * user.
+ * When the sync is paused, stops after the current batch. When `signal` is aborted, also ignores
+ * the response to the current batch, because the memories on the device may already belong to
+ * another user.
  */
 export async function uploadConversationMemories(
   conversation: ConversationToUpload,

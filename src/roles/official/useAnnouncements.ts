@@ -59,7 +59,8 @@ function useRefetchOnLanguageChange(isLoading: boolean, refetch: () => unknown):
   const { language } = useTranslation();
   const requestedLanguage = useRef(language);
   useEffect(() => {
-    // During the first request, `refetch` would only wait for this request. So wait until it ends.
+    // The first request may return texts in the old language. While it is in flight, `refetch`
+    // sends no new request, so refetch only after the first request has ended.
     if (isLoading || requestedLanguage.current === language) return;
     requestedLanguage.current = language;
     void refetch();

@@ -6,7 +6,7 @@ export enum DatasetKey {
 
 export interface DataProxyPage<Item> {
   data: Item[];
-  /** `page` begins with 1. */
+  /** `page` starts at 1. */
   pagination: { page: number; hasMore: boolean };
 }
 

@@ -27,8 +27,8 @@ export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender'
 }
 
 /**
- * Fetches a page of templates in the language of the app, which `i18n` has stored at the first
- * start.
+ * Fetches a page of templates, by default in the app's current language. This language is always
+ * stored, because `i18n` stores the device's language at the first start.
  */
 export const getTemplateRoleList = (
   params: Omit<RoleTemplateListQuery, 'datasetKey'> = {},

@@ -36,7 +36,6 @@ export function clearUnread(contactId: string): void {
   atomStore.set(unreadAtom, (unread) => unread.filter((entry) => entry.contactId !== contactId));
 }
 
-/** A count of 0 marks the chat as read. */
 export function setUnreadCount(contactId: string, count: number): void {
   if (count <= 0) {
     clearUnread(contactId);

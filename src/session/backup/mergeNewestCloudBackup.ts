@@ -49,9 +49,10 @@ function mergeMomentsSinceLastSync(userId: string, cloud: CloudMoments, uploadTi
   recordCloudSync(userId, cloud.json, uploadTime);
 }
 
-/** Adds the moments of the cloud to those of this device. */
+/** Adds the moments of the cloud to those of this device, without deleting any. */
 function addCloudMoments(cloud: CloudMoments): void {
-  // `mergeMoments` deletes only moments that were in sync.
+  // `mergeMoments` deletes moments that were in sync and are now missing on one side. Treat no
+  // moment as synced, so that none is deleted.
   const wasInSync = () => false;
   atomStore.set(momentsAtom, (localMoments) =>
     mergeMoments(localMoments, cloud.moments, wasInSync),
@@ -80,8 +81,8 @@ export async function mergeNewestCloudBackup(stillValid = () => true): Promise<v
     const cloud = await downloadMoments(url, userId);
     if (!mayContinue()) return;
     if (!cloud) continue;
-    // Without a valid date, the backup may be older than the last sync. The moments that it lacks
-    // are then new, not deleted, so delete none.
+    // Without a valid date, the backup may be older than the last sync. Moments that are missing in
+    // the backup may then be newer than the backup, so do not treat them as deleted.
     if (isDateValid) mergeMomentsSinceLastSync(userId, cloud, uploadTime);
     else addCloudMoments(cloud);
     return;

@@ -12,12 +12,11 @@ export function hasNewSignIn(previousSignInId: string | null): boolean {
 }
 
 /**
- * Ends the session on this device: deletes the account's data, then the tokens. If a user is still
- * signed in, does nothing unless `force` is set. `preserveMoments` is false if the account itself is
- * deleted.
+ * Deletes the account's data and the tokens from this device. Does nothing if a user is still
+ * signed in, unless `force` is set. `preserveMoments` is false if the account itself is deleted.
  *
- * If the session ends before anything is deleted, for example because another user signs in, deletes
- * nothing and rejects with AbortedError.
+ * If the session has already ended when the deletion begins, for example because another user has
+ * signed in, deletes nothing and rejects with AbortedError.
  */
 export async function clearAllStorage({
   force,

@@ -44,7 +44,7 @@ export interface SessionCleanUpOptions {
 type CleanUpReason =
   /** Keeps unsynced data for the user's next sign-in. Removes the tokens first. */
   | 'signOut'
-  /** Keeps unsynced data, and the stored tokens, because they already belong to the new account. */
+  /** Like `signOut`, but keeps the stored tokens, because these belong to the new account. */
   | 'otherAccountSignedIn'
   /**
    * Keeps only the tokens, which the caller removes afterwards. If the app closes before then, the
@@ -55,7 +55,7 @@ type CleanUpReason =
 interface CleanUpStep {
   /** Must be synchronous. Nothing would wait for a promise or notice its rejection. */
   run: () => void;
-  /** Set if the next user could see data of this user after the step has failed. */
+  /** Set if a failure of this step could expose this user's data to the next user. */
   mustSucceed?: true;
 }
 
@@ -160,8 +160,8 @@ export const cleanUpSession = (reason: CleanUpReason, stillValid: () => boolean)
     const signal = getSessionSignal();
     const userId = getUserId();
     const keepsUnsyncedData = reason !== 'accountDeleted';
-    // The next sign-in resumes the sync of the memories as its last step. So the sync also resumes if
-    // this function stops below because another account has signed in.
+    // Do not resume the sync of the memories in this function, even if it stops below because
+    // another account has signed in. Every sign-in resumes the sync at its end.
     await pauseAndDrainContactMemorySync('session-ending');
     const uncopiedMessages = keepsUnsyncedData ? await copyLegacyMessagesToDatabase() : [];
     if (userId) await saveLegacyMessages(userId, uncopiedMessages);
@@ -180,8 +180,9 @@ export const cleanUpSession = (reason: CleanUpReason, stillValid: () => boolean)
   });
 
 /**
- * Deletes the previous account's data when another account has signed in. Keeps the tokens. Rejects
- * like `cleanUpSession`.
+ * Deletes the previous account's data. Call this after another account has signed in. Keeps the
+ * tokens, which belong to the new account. Rejects if the deletion fails. If `stillValid` returns
+ * false or the account changes before the deletion, deletes nothing and rejects with AbortedError.
  */
 export async function clearSessionData(
   { force, preserveMoments = true }: SessionCleanUpOptions = {},

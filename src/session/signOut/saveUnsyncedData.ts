@@ -11,9 +11,10 @@ import { saveUnsentMessages } from '@/store/sync/savedUnsentMessages';
  */
 
 /**
- * Copies the messages that early app versions stored outside of the database into the database. The
- * sign-out saves unsent messages only from there. Returns the messages that could not be copied,
- * except those that cannot even be read.
+ * Copies the messages that early app versions stored outside of the database into the database,
+ * because `resetDatabase_INTERNAL` saves only unsent messages that are in the database. Returns the
+ * messages that could not be copied, for `saveLegacyMessages`. Leaves out messages that cannot be
+ * read.
  */
 export async function copyLegacyMessagesToDatabase(): Promise<MessageRow[]> {
   try {
@@ -35,8 +36,8 @@ function tryReadingLegacyMessages(): MessageRow[] {
 }
 
 /**
- * Saves messages that are not in the database. Does not replace a message that is already saved,
- * because the saved message may contain later changes by the user.
+ * For the user's next sign-in, saves the messages that could not be copied into the database. If a
+ * message was already saved, keeps the saved version, which may contain later changes by the user.
  */
 export async function saveLegacyMessages(userId: string, messages: MessageRow[]): Promise<void> {
   try {

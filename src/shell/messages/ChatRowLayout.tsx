@@ -7,8 +7,8 @@ import { getMenuGestureProps, type PressPoint } from '@/ui/kit/menu/getMenuGestu
 import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
 
 /**
- * Props that are the same for all rows. The list reads them once, because a hook in each row would
- * slow down the app's start.
+ * Props of both kinds of rows, for roles and for groups. The list passes these values to each row,
+ * because a hook in each row would slow down the app's start.
  */
 export interface SharedConversationRowProps {
   unreadCount: number;

@@ -32,7 +32,7 @@ function useHasAnnouncements(): boolean | undefined {
 interface Conversations {
   /** Empty while `isLoading` is true, so that all rows appear at the same time. */
   conversations: Conversation[];
-  /** Whether the order of the chats is still unknown. */
+  /** Whether the chats cannot be sorted yet, because their last messages are still loading. */
   isLoading: boolean;
 }
 

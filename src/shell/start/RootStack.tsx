@@ -22,8 +22,8 @@ export function RootStack() {
           screenOptions={{
             headerShown: false,
             gestureEnabled: true,
-            // Newer iPhones recognise the back gesture on the whole screen, so users who move the
-            // finger while holding the voice button would leave the chat.
+            // From iOS 26 on, the back gesture works on the whole screen by default. Users who move
+            // the finger while holding the voice button would leave the chat.
             fullScreenGestureEnabled: false,
           }}
           screenLayout={({ children, ...page }) =>

@@ -18,8 +18,8 @@ import { useRestoreFocusInBrowsers } from './useRestoreFocusInBrowsers';
 import { useTrackPages } from './useTrackPages';
 
 /**
- * Stores in the browser's history which screens are open on the first page. Otherwise, going back
- * to that page would mount all screens again.
+ * Stores the state of the navigation in the browser's history entry for the page on which the app
+ * was opened. Otherwise, going back to this page would mount all screens again.
  */
 function useSaveNavigationInBrowserHistory(): void {
   const navigation = useNavigationContainerRef();

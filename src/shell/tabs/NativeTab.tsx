@@ -31,7 +31,7 @@ const TAB_ICONS: Record<TabName, { default: number; selected: number }> = {
   },
 };
 
-/** All tabs, in the tab bar of the operating system. */
+/** The tab navigator on newer versions of iOS, which uses the system's tab bar. */
 export function NativeTab() {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -12,7 +12,8 @@ import { hasSystemTabBar } from './hasSystemTabBar';
 function useLastNonZeroSafeAreaInsets() {
   const insets = useSafeAreaInsets();
   const [lastInsets, setLastInsets] = useState(insets);
-  // The app is always in portrait, where the status bar covers the top of every visible page.
+  // The top inset is 0 only while the page is covered. The app is always in portrait, where the
+  // status bar covers the top of every visible page.
   const isVisible = insets.top > 0;
   if (isVisible && insets !== lastInsets) setLastInsets(insets);
   return isVisible ? insets : lastInsets;

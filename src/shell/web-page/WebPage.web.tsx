@@ -11,8 +11,8 @@ function isFrameShowingThisApp(frame: HTMLIFrameElement): boolean {
 }
 
 /**
- * What pages of other servers may do. They may neither replace the app with another page nor open
- * alerts, so these permissions are missing.
+ * The permissions of pages from other servers. `allow-top-navigation` and `allow-modals` are left
+ * out, so that these pages can neither replace the app with another page nor open alerts.
  */
 const SANDBOX_PERMISSIONS =
   'allow-forms allow-popups allow-popups-to-escape-sandbox allow-same-origin allow-scripts';
@@ -21,9 +21,9 @@ const isSameOrigin = (url: string): boolean =>
   URL.canParse(url, location.href) && new URL(url, location.href).origin === location.origin;
 
 /**
- * Shows a web page on the browser's default background, because some pages set no background and
- * would be unreadable. `onError` is called only for pages of the app's own server, because browsers
- * hide the errors of other pages.
+ * Shows a web page on the browser's default background. Some pages set no background, and their
+ * text could be unreadable on the app's background. `onError` is called only for pages of the app's
+ * own server, because browsers hide the errors of other pages.
  */
 export const WebPage = ({ url, title, onLoad, onError }: WebPageProps) => (
   <iframe

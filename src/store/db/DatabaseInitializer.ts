@@ -30,7 +30,7 @@ export interface DatabaseStatus {
   /** Whether the chats of earlier app versions are being copied into the database. */
   isMigrating: boolean;
   migrationProgress: KVMigrationProgress | null;
-  /** Why the last attempt to open the database has failed. */
+  /** Why the last attempt to open the database failed. */
   error: Error | null;
   /**
    * Whether another browser tab has the message database open. If true, this tab stops all work on
@@ -48,8 +48,9 @@ const INITIAL_STATUS: DatabaseStatus = {
 };
 
 /**
- * The state of all work on the database until the next `reset`, for example until the user signs
- * out. After that, work that still runs cannot change the state of the next session.
+ * A period of work on the database. `reset` ends it, for example when the user signs out, and
+ * starts a new session with its own state. Work that ends late therefore cannot change the new
+ * session.
  */
 class DatabaseSession {
   private readonly controller = new AbortController();
@@ -84,7 +85,6 @@ class DatabaseSession {
  */
 export class DatabaseInitializer {
   private session = new DatabaseSession();
-  /** The status that components read. */
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
 

@@ -57,9 +57,8 @@ export class DatabaseOpener {
   }
 
   /**
-   * Opens the user's database, updates its schema, and restores unsent messages. All functions use
-   * the shared connection of `connection.ts`. If a step fails, the connection stays open for the
-   * next attempt.
+   * Opens the user's database, updates its schema, and restores unsent messages. If one of the
+   * later steps fails, the shared connection of `connection.ts` stays open for the next attempt.
    */
   private async openOnce(): Promise<TransactionalDatabase> {
     if (this.damage) await replaceDamagedDatabase(this.damage);

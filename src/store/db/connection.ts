@@ -41,7 +41,6 @@ let isRestarting = false;
 /** Runs tasks that close connections or delete the file, one after another. */
 const enqueueDatabaseFileTask = createTaskQueue();
 
-/** Returns the shared connection, and opens it if necessary. */
 export const getDatabase = (): Promise<TransactionalDatabase> =>
   sharedConnection ?? setSharedConnection(connect());
 
@@ -58,8 +57,8 @@ function setSharedConnection(
 
 async function connect(): Promise<TransactionalDatabase> {
   if (isRestarting) throw new DatabaseError('The app is restarting', 'closed');
-  // An earlier clean-up may still be closing connections or deleting the old file, so wait for its
-  // end.
+  // An earlier clean-up may still be closing connections or deleting the old file, so wait for it
+  // to finish.
   await enqueueDatabaseFileTask(() => undefined);
   await acquireChatDatabaseLock();
   return connectToIntactDatabase();
@@ -114,8 +113,9 @@ function detachSharedConnection(): Promise<TransactionalDatabase | null> {
 }
 
 /**
- * Closes the database, and keeps it closed. New messages wait in the offline queue. Does not change
- * `isInitialized`. Otherwise, the chats would show the outdated messages of the key-value store.
+ * Closes the database, and keeps it closed. New messages wait in the offline queue. `isInitialized`
+ * stays unchanged, because the chats would otherwise show the outdated messages of the key-value
+ * store.
  */
 function closeDatabaseBeforeRestart(): Promise<void> {
   isRestarting = true;

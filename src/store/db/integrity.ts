@@ -66,8 +66,8 @@ async function runIntegrityCheck(
 
 /**
  * Rebuilds the indexes, which loses no messages, because an index only repeats data of its table.
- * Resolves to false if the damage of the file prevents that. Rejects if the cause is temporary,
- * such as a full disk. Otherwise, callers would replace a file whose messages are all intact.
+ * Resolves to false if the file is too damaged for that. Callers then replace the file. Rejects if
+ * the cause is temporary, such as a full disk, so that callers keep the file.
  */
 async function rebuildIndexes(database: TransactionalDatabase): Promise<boolean> {
   try {

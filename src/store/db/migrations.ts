@@ -9,7 +9,7 @@ export interface Migration {
   statements: string[];
 }
 
-/** All changes of the schema, oldest first. Never change a migration that was released. */
+/** All changes to the schema, oldest first. Never change a migration that was released. */
 export const MIGRATIONS: readonly Migration[] = [
   {
     tag: '0000_tables',

@@ -2,9 +2,11 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { DatabaseInitializer, type DatabaseStatus } from './DatabaseInitializer';
 
 /**
- * Initializes the message database, and returns its status. Use this hook only once. The database
- * may have to wait for the event `CONTACTS_INITIALIZED`. If the hook is mounted too late for this
- * event, emit `DATABASE_REINIT` instead.
+ * Opens the message database, and returns its status. Use this hook only once.
+ *
+ * If chats of earlier app versions must still be copied, the hook waits for the event
+ * `CONTACTS_INITIALIZED`. If this event may have been emitted before the component mounted, the
+ * component must emit `DATABASE_REINIT`.
  */
 export function useDatabaseInit(): DatabaseStatus {
   const [initializer] = useState(() => new DatabaseInitializer());

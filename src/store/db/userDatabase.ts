@@ -60,8 +60,8 @@ async function getIntactDatabase(signal: AbortSignal): Promise<TransactionalData
 
 /**
  * Replaces a damaged database with an empty one, but saves the unsent messages. If the damaged file
- * cannot be deleted, keeps it, because it may still work. The report has the same title for all
- * kinds of damage, and the actual error as its `detail`.
+ * cannot be deleted, keeps it, because it may still work. The error report has the same title for
+ * all kinds of damage, and contains the actual error as `detail`.
  */
 export async function replaceDamagedDatabase({ message }: DatabaseError): Promise<void> {
   logger.error('[DB] Database integrity check failed, resetting database');

@@ -74,8 +74,8 @@ async function addFavorite(favorite: FavoriteItem): Promise<void> {
 
 /**
  * Adds and removes favourites on this device, so that they match the flag `isFavorited` of these
- * server messages. Leave out messages that were changed since the request (`recordMessageChanges`),
- * because their flags may be outdated.
+ * server messages. Callers must leave out messages that have changed on this device since the
+ * request, because the flags of these messages may be outdated.
  */
 export function syncServerMessageFavorites(messages: FetchedBackendMessage[], cid: string): void {
   const flagged = messages.filter((message) => typeof message.isFavorited === 'boolean');

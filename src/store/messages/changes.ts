@@ -127,7 +127,6 @@ const storeDeletedMessageIds = (db: DatabaseOrTransaction, messageIds: string[])
       SELECT value FROM json_each(${JSON.stringify(messageIds)})`,
   );
 
-/** Checks which of the given messages were deleted on this device, and returns their ids. */
 export async function getIdsOfMessagesDeletedOnDevice(
   db: DatabaseOrTransaction,
   messageIds: string[],

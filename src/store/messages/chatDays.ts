@@ -21,8 +21,8 @@ const getSqlForTimeJustBeforeNextDay = (time: SqlWithParams): SqlWithParams =>
   sql`(strftime('%s', ${getDaySql(time)}, '+1 day', 'utc') - ${MAX_UTC_OFFSET_CHANGE_S}) * 1000`;
 
 /**
- * The plus sign makes SQLite search by time. Without the plus sign, SQLite would search by role,
- * which is slower here.
+ * The unary plus keeps SQLite from using the index by role, which is slower here than the index by
+ * time.
  */
 const CHAT_MESSAGE_CONDITION = sql`+role IN ('user', 'assistant')`;
 
@@ -36,9 +36,8 @@ export async function getChatDateTargets(
 ): Promise<ChatDateTarget[]> {
   const firstMessage = sql`SELECT id, created_at FROM messages
     WHERE ${buildVisibleMessagesCondition(chatId)} AND ${CHAT_MESSAGE_CONDITION} ${OLDEST_FIRST} LIMIT 1`;
-  // Finds the first message after the last day in `days`. The condition with ">" is exact, but
-  // slow. So the condition with ">=" first skips most of the earlier messages, with the help of the
-  // time index.
+  // Matches the messages after the last day in `days`. The condition with ">=" lets SQLite use the
+  // time index to skip most earlier messages. The condition with ">" then compares the exact days.
   const lastTime = sql`days.timestamp`;
   const isAfterLastDay = buildVisibleMessagesCondition(chatId, [
     sql`created_at >= ${getSqlForTimeJustBeforeNextDay(lastTime)}`,

@@ -12,8 +12,8 @@ import {
 export type MessageChange = (
   | { content: string }
   /**
-   * Replaces single fields of the content, but only in messages of these `kinds`. For example, a
-   * recalled message has another kind, so it stays unchanged. Null removes a field.
+   * Replaces individual fields of the content, but only in messages of these `kinds`. For example,
+   * a recalled message has another kind, so it stays unchanged. Null removes a field.
    */
   | { fields: Record<string, unknown>; kinds: ParsedMessageContent['type'][] }
 ) & {
@@ -25,8 +25,8 @@ export type MessageChange = (
 };
 
 /**
- * Builds a change that sets single fields of the content, and applies only to messages of the given
- * kinds. Undefined fields are removed.
+ * Builds a change that sets individual fields of the content, and applies only to messages of the
+ * given kinds. Undefined fields are removed.
  */
 export const buildMessageFieldChange = (
   kinds: ParsedMessageContent['type'][],

@@ -18,11 +18,12 @@ import type { MessageWindow } from './types';
 export interface GetMessagesOptions {
   /** The maximum number of messages. Default: 20. */
   limit?: number;
-  /** Has no effect if the chat has no message with this id. */
+  /** Selects messages before the message with this id. Ignored if the chat has no such message. */
   beforeId?: string;
   /**
-   * Has no effect if the chat has no message with this id, so the result then begins with the
-   * oldest message. If the message may be deleted, also pass a time just before it as `afterTime`.
+   * Selects messages after the message with this id. If the chat has no such message, selects
+   * messages from the beginning of the chat. If the message may have been deleted, also pass a time
+   * just before it as `afterTime`.
    */
   afterId?: string;
   beforeTime?: number;

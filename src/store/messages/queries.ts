@@ -56,8 +56,9 @@ export function buildVisibleMessagesCondition(
   const clearedAt = sql`COALESCE(
     (SELECT clear_messages_ts FROM sync_meta WHERE chat_id = ${chatId} AND clear_messages_ts > 0),
     ${Number.MIN_SAFE_INTEGER})`;
-  // SQLite looks up only one lower bound in the time index. The plus sign excludes the time of the
-  // clearing from this lookup, so that SQLite uses one of `lowerBounds`, which skips more messages.
+  // SQLite uses only one lower bound to search the time index. The unary plus keeps SQLite from
+  // choosing the time at which the chat was cleared. SQLite then uses one of `lowerBounds`, which
+  // skips more messages.
   const createdAt = lowerBounds.length > 0 ? sql`+created_at` : sql`created_at`;
   return joinSqlConditionsWithAnd([
     sql`chat_id = ${chatId}`,

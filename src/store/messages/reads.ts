@@ -99,7 +99,7 @@ export const getFailedMessages = (
 export const getPendingCount = (db: DatabaseOrTransaction, chatId?: string): Promise<number> =>
   count(db, buildStatusCondition('pending', chatId));
 
-/** Counts the visible messages of a chat, which are those since its last clearing. */
+/** Counts the visible messages of a chat: those since the chat was last cleared. */
 export const getCount = (db: DatabaseOrTransaction, chatId: string): Promise<number> =>
   count(db, buildVisibleMessagesCondition(chatId));
 

@@ -8,8 +8,8 @@ const changedMessageIdsOfRunningTasks = new Set<Set<string>>();
 
 /**
  * Reports changed messages to all running calls of `runTaskAndCollectChangedMessages`. Call this
- * before a change is stored on this device, and after the server has accepted a change. Otherwise,
- * an older response of the server could overwrite the change.
+ * before storing a change on this device, and again if the server accepts the change later.
+ * Otherwise, an older response of the server could overwrite the change.
  */
 export const recordMessageChanges = (messageIds: readonly string[]): void =>
   changedMessageIdsOfRunningTasks.forEach((changedIds) =>

@@ -18,7 +18,7 @@ const MAX_PAGE_SIZE = 100;
 
 /**
  * Reads a page of the messages that match any of the conditions, newest first. The conditions must
- * exclude each other: a message that matches two conditions would be returned twice.
+ * be mutually exclusive: a message that matches two conditions would be returned twice.
  */
 async function readSearchPage(
   db: DatabaseOrTransaction,

@@ -51,13 +51,14 @@ export async function updateSyncMeta(
 }
 
 /**
- * Sets the flag `isMigrated` of a sync record, which the app never uses. To find out whether the
- * messages of earlier app versions were copied into the database, call `isChatMigrated`.
+ * Sets the flag `isMigrated` in a chat's sync record. The app itself neither sets nor checks this
+ * flag. To find out whether the messages of earlier app versions were copied into the database,
+ * call `isChatMigrated`.
  */
 export const markMigrated = (db: DatabaseOrTransaction, chatId: string): Promise<void> =>
   updateSyncMeta(db, chatId, { isMigrated: true });
 
-/** Whether the flag `isMigrated` is not set. The app never uses this flag, see `markMigrated`. */
+/** Checks only the flag that `markMigrated` sets. The app itself calls `isChatMigrated` instead. */
 export async function needsMigration(db: DatabaseOrTransaction, chatId: string): Promise<boolean> {
   const { isMigrated } = await getSyncMeta(db, chatId);
   return !isMigrated;

@@ -67,13 +67,12 @@ export interface MessageFieldChanges {
   error?: boolean;
 }
 
-/** The sync state of a chat, with the time of its oldest stored message. */
 export type ChatSyncState = SyncMeta & { oldestMessageCreatedAt?: number };
 
 /**
- * Changes of a chat's sync state. Undefined and null keep the stored value. `oldestMessageId` cannot
- * be changed: this field marks chats whose old messages were already copied to the database. If the
- * field were set too early, the old messages would never be copied.
+ * Changes to a chat's sync state. Undefined and null keep the stored value. `oldestMessageId`
+ * cannot be changed: this field marks chats whose old messages were already copied to the database.
+ * If the field were set too early, the old messages would never be copied.
  */
 export type ChatSyncStateUpdate = {
   [Field in keyof Omit<SyncMeta, 'chatId' | 'oldestMessageId'>]?: SyncMeta[Field] | null;

@@ -33,7 +33,7 @@ interface HistoryUploadSnapshot {
 type Timer = ReturnType<typeof setTimeout>;
 
 type UploadPhase =
-  /** `startMigration` was not called since the last `stop`. */
+  /** `startMigration` has not been called yet, or `stop` was called afterwards. */
   | { kind: 'stopped' }
   /**
    * Uploads one batch after another while the device is online. If the connection is lost, the
@@ -55,8 +55,8 @@ type BatchOutcome =
 
 /**
  * Uploads the whole chat history of this device once, in batches. The progress is stored, so that
- * the upload continues after a restart. Like the stored state, some methods call this upload a
- * "migration".
+ * the upload continues after a restart. In the names of methods and of the stored state,
+ * "migration" means this upload.
  *
  * While the stored status is "running", the sync service leaves pending messages to this class.
  */
@@ -175,9 +175,9 @@ export class HistoryUpload {
   private async uploadNextBatch(): Promise<void> {
     this.nextBatchTimer = undefined;
     const { currentChatId: chatId } = getMigrationState();
-    // Upload the chat only after its messages from earlier app versions were copied into the
-    // database. After a damaged database was replaced, these messages must be copied again, even if
-    // the upload has already begun.
+    // Wait until the chat's messages from earlier app versions are in the database. If a damaged
+    // database is replaced during the upload, these messages are missing until they are copied
+    // again.
     const isReady = chatId && isDatabaseInitialized() && isChatMigrated(chatId);
     if (!isReady) {
       this.scheduleNextBatch();

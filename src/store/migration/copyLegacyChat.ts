@@ -93,7 +93,7 @@ async function storeLegacyMessages(
 }
 
 /**
- * Returns the ids of this chat's messages that messages of other chats already use. The messages of
+ * Returns the ids that this chat's messages share with messages of other chats. The messages of
  * this chat then get new ids, because the database accepts each id only once.
  */
 async function findIdsInOtherChats(

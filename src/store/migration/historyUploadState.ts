@@ -32,8 +32,8 @@ export interface MigrationState {
   pendingChatIds: string[];
   completedChatIds: string[];
   /**
-   * Chats that were given up. `initMigration` queues them again, and they leave this list when their
-   * upload is complete.
+   * Chats whose upload was given up. `initMigration` adds them to the queue again. Until its upload
+   * is complete, a chat can then be in this list and in the queue.
    */
   failedChatIds: string[];
   /** The message counts of each chat, for the progress that testers see. */
@@ -198,7 +198,7 @@ export function updateCurrentProgress(offset: number, total?: number): Migration
   });
 }
 
-/** Stores the status "paused", which only `resumeMigration` and `initMigration` change again. */
+/** Stores the status "paused". `resumeMigration` and `initMigration` continue the upload. */
 export const pauseMigration = (): MigrationState => updateMigrationState({ status: 'paused' });
 
 /** Continues the upload of the chat history if the upload is paused. */
@@ -210,7 +210,7 @@ export function resumeMigration(): MigrationState {
 
 export const resetMigration = (): void => SyncStorage.removeItem(STORAGE_KEYS.MIGRATION_STATE);
 
-/** Returns how many chats are uploaded. */
+/** Returns how many chats are completely uploaded, also as a percentage of all chats. */
 export function getMigrationProgress(): {
   percent: number;
   completedChats: number;

@@ -54,8 +54,8 @@ function subscribeToConversationIds(onChange: () => void): () => void {
 }
 
 /**
- * Calls `onChange` when the chats of earlier app versions were copied into the database, and when
- * the user signs out. Returns a function that ends the subscription.
+ * Calls `onChange` once the chats of earlier app versions have been copied into the database, and
+ * when the user signs out. Returns a function that ends the subscription.
  */
 function subscribeToLegacyChatCopying(onChange: () => void): () => void {
   const stopListening = [

@@ -29,9 +29,9 @@ export class ChatUploader {
   constructor(private readonly batchSize: number) {}
 
   /**
-   * Uploads the next pending messages of a chat. Rejects if the server does not respond. Stores
-   * nothing after a sign-out, which aborts `signal`, because the database then belongs to the next
-   * user.
+   * Uploads the next pending messages of a chat. Rejects if the server does not respond. A sign-out
+   * aborts `signal`. The results of the upload are then not stored, because the database belongs to
+   * the next user.
    */
   async uploadNextBatch(chatId: string, signal: AbortSignal): Promise<UploadedBatch> {
     const cid = getServerChatId(chatId);

@@ -67,8 +67,8 @@ async function insertMessages(
 }
 
 /**
- * Whether the text of `message` was moderated after the message was stored. Until the moderation,
- * the sync status is "local".
+ * Whether the text of `message` was moderated after the message was stored. A text that still waits
+ * for moderation has the sync status "local".
  */
 const wasModeratedAfterStoring = (
   stored: LocalMessage | undefined,

@@ -40,7 +40,7 @@ export async function readUnsentMessageRows(
     const rows = unsentRows.filter(isCompleteRow);
     return { rows, lostCount: unsentRows.length - rows.length };
   } catch {
-    // Whatever the reason, queries for fewer rows may still succeed.
+    // Even if a query fails, queries for fewer rows may still succeed.
     return readUndamagedMessageRows(database);
   }
 }
@@ -52,8 +52,9 @@ export async function readUnsentMessageRows(
 async function readUndamagedMessageRows(
   database: TransactionalDatabase,
 ): Promise<UnsentMessageRows> {
-  // By default, SQLite refuses to read a file whose end is missing. This setting prevents that. It
-  // stays on until the connection is closed, but the file is deleted then.
+  // By default, SQLite refuses to read a file whose end is missing. With this setting, SQLite reads
+  // the remaining part. The setting need not be reset, because it only applies to this connection,
+  // which the app closes before it deletes the file.
   await database.execute('PRAGMA writable_schema = ON;').catch(() => undefined);
   const indexedRows = await database
     .all<{ rowid: number }>(
@@ -114,9 +115,9 @@ async function readRowsUpTo(
     }
   };
   for (let queryCount = 0; queryCount < MAX_QUERIES_ON_CORRUPT_DATABASE; queryCount += 1) {
-    // Begin with the last range, which has the lowest ids, because high ids may not exist. If
-    // damaged rows use up half of the queries, continue with the first ranges, which are larger and
-    // may contain more messages.
+    // First read the lowest ids, which are at the end of the list, because the highest ids may not
+    // exist. If half of the queries are not enough, because many rows are damaged, continue with
+    // the largest ranges. These are at the start of the list, and may contain more messages.
     const isFirstHalf = queryCount <= MAX_QUERIES_ON_CORRUPT_DATABASE / 2;
     const range = isFirstHalf ? unreadRanges.pop() : unreadRanges.shift();
     if (!range) break;

@@ -52,19 +52,20 @@ export async function replayOfflineQueue({ includesRejected }: ReplayOptions): P
  * database does not have the message.
  */
 function isFinished(send: QueuedMessage, status: SyncStatus | undefined): boolean {
-  // This message is missing in the database only because it is not stored there yet.
+  // The database does not contain this message yet, so an undefined `status` does not mean that the
+  // message was deleted.
   if (send.isOnlyCopy) return false;
   return status === undefined || status === 'synced';
 }
 
-/** Lets the sync service upload messages again that the server has rejected. */
+/** Sets rejected messages to "pending", so that the sync service uploads them again. */
 async function markForUpload(rejected: QueuedMessage[]): Promise<void> {
   if (rejected.length === 0) return;
   await MessageRepository.batchUpdateSyncStatus(
     rejected.map(({ payload }) => ({ messageId: payload.messageId, status: 'pending' })),
   );
-  // Count the retry only after the database was updated, because the messages are not uploaded if
-  // the update fails. If the upload succeeds, the messages leave the queue, and the count no longer
-  // matters.
+  // Count the retry only after the database update. If the update fails, the messages are not
+  // uploaded again, so there is no retry to count. If the upload succeeds, the messages leave the
+  // queue, and the count no longer matters.
   OfflineQueue.incrementRetryCount(rejected);
 }

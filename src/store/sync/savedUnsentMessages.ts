@@ -10,7 +10,7 @@ import { isCompleteRow } from './readUnsentMessageRows';
  */
 
 /**
- * Runs changes of the saved messages one after another. Otherwise, one of two simultaneous saves
+ * Runs changes to the saved messages one after another. Otherwise, one of two simultaneous saves
  * could be lost.
  */
 const enqueueChange = createTaskQueue();

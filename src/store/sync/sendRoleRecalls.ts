@@ -77,8 +77,8 @@ async function recallMessageOnServer(
 }
 
 /**
- * Whether a role has recalled the message on this device, but the server lacks the recall. Both sets
- * of ids come from the result of `finalizeRoleRecalledMessageSync`.
+ * Whether a role has recalled the message on this device, but the server has not confirmed the
+ * recall. Both sets of ids come from the result of `finalizeRoleRecalledMessageSync`.
  */
 export const isRoleRecalledSyncRecallFailed = (
   messageId: string,

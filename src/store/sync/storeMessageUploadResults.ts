@@ -27,8 +27,8 @@ export async function storeMessageUploadResults(
       const stored = storedById.get(update.messageId);
       const isEdited = stored && stored.content !== uploadedContents.get(stored.id);
       if (isEdited) {
-        // Store the server's id of the message, but keep its status, so that the edit is uploaded,
-        // too.
+        // The message was edited during the upload. Store the server's id, but keep the status, so
+        // that the edit is uploaded, too.
         statusUpdates.push({ ...update, status: stored.syncStatus ?? 'pending' });
       } else {
         statusUpdates.push(update);

@@ -86,7 +86,10 @@ export class FakeChatServer {
   }
 }
 
-/** Signs in a user with chats that have conversations on the server, and an empty message database. */
+/**
+ * Creates an empty message database, and signs in a user whose chats have conversations on the
+ * server.
+ */
 export async function signInTestUser({
   userId = 'user',
   chatIds = ['chat'],

@@ -24,7 +24,7 @@ async function restoreOfflineQueueFromBackup(): Promise<void> {
 const restorePromise = restoreOfflineQueueFromBackup();
 
 /**
- * Resolves when the offline queue is restored after a browser crash. Before that, messages may be
- * missing in the queue.
+ * Resolves when the offline queue is complete. If the browser has crashed, messages may be missing
+ * in the queue until then.
  */
 export const waitUntilOfflineQueueIsRestored = (): Promise<void> => restorePromise;

@@ -34,9 +34,9 @@ const gradientStyle = {
 } as ViewStyle;
 
 /**
- * A box with a part of a gradient that covers the whole window and does not scroll. The gradient's
- * position is updated in each frame, because a fixed CSS background does not stay in place while an
- * animation moves the box.
+ * A box whose background is a part of a gradient. The gradient covers the whole window, and does
+ * not move when the box scrolls. The background's position is updated in each frame, because a
+ * fixed CSS background does not stay in place while an animation moves the box.
  */
 export function BoxWithScreenWideGradient({ style, children }: BoxWithScreenWideGradientProps) {
   const isFocused = useIsFocused();

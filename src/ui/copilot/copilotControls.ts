@@ -16,7 +16,6 @@ export interface HighlightInfo {
   component: ReactNode;
 }
 
-/** Measures a control, and then calls `onMeasured`. */
 export type TutorialControlMeasurer = (onMeasured: (info: HighlightInfo) => void) => void;
 
 /**

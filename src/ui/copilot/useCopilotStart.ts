@@ -5,7 +5,7 @@ import { adAttributionClient } from '@/platform/attribution';
 import { tutorialControlMeasurersAtom, type TutorialType } from './copilotControls';
 import { useCopilot } from './CopilotProvider';
 
-/** The route of the screen that contains the explained control. */
+/** The route of the screen with the control that the tutorial highlights. */
 const TUTORIAL_ROUTES: Record<TutorialType, string> = {
   editContact: '/chat',
   moments: '/moments',

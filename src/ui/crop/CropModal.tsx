@@ -11,15 +11,15 @@ interface CropModalProps {
   uri: string | null;
   onRequestClose: () => void;
   /**
-   * Called when the closing animation has ended, except on Android. iPhones can open the photo
-   * album only after this call.
+   * Called when the closing animation has ended. Never called on Android. iPhones can open the
+   * photo album only after this call.
    */
   onClosed?: () => void;
   onConfirm: (uri: MetadataFreeImageUri) => void;
   children: (editor: { uri: string; onConfirm: (uri: MetadataFreeImageUri) => void }) => ReactNode;
 }
 
-/** Shows the editor for a picked image above the whole screen. */
+/** Shows the editor for a picked image in a full-screen modal. */
 export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }: CropModalProps) {
   const { t } = useTranslation();
   /**

@@ -20,8 +20,9 @@ interface CropEditorOptions {
   /** Returns the crop frame. `area` is the size of the view in which the user moves the image. */
   getFrame: (area: Size) => CropFrame;
   /**
-   * What the image covers at zoom 1. The max zoom is relative to this size. The editor always opens
-   * with the smallest zoom at which the image covers the frame.
+   * The size of the image at zoom 1: just large enough to cover the whole `area`, or only the
+   * frame. The max zoom is relative to this size. With both values, the editor opens with the
+   * smallest image that covers the frame.
    */
   initiallyCovered: 'area' | 'frame';
   /** Returns the size and quality of the new image. `pixels` is the part to cut out. */
@@ -102,7 +103,7 @@ export function useCropEditor({
       setArea,
       /** The part of `area` that the new image will contain. */
       frame,
-      /** The size of the image at zoom 1. The image is then in the middle of `area`. */
+      /** The size of the image at zoom 1, in points. */
       fitted,
       position,
     },

@@ -11,7 +11,7 @@ import {
 } from './cropPosition';
 import type { ImageMover } from './moveImage';
 
-/** The movement that a pan reports since its start, in points. */
+/** The distance from the start of a pan gesture, in points. */
 interface PanMovement {
   x: number;
   y: number;
@@ -28,8 +28,10 @@ type FingerMovement = PanMovement & PinchMovement;
 const NO_MOVEMENT: FingerMovement = { zoom: 1, x: 0, y: 0 };
 
 /**
- * The position of the image when the last gesture began. `fingers` is the movement that the
- * gestures had reported until then, and that must not move the image again.
+ * The image's position when the last gesture began, or when the image was last moved without a
+ * gesture. `fingers` is the movement that running gestures had reported by then, for example
+ * because a pinch began during a pan. Later reports include this movement, which must not move the
+ * image again.
  */
 interface GestureStart {
   position: CropPosition;

@@ -46,7 +46,8 @@ export function useMouseAndKeyboardCropping(
   });
 
   useEffect(() => {
-    // On the web, refs contain DOM elements. `CropArea` renders this one as long as it is mounted.
+    // On the web, refs contain DOM elements. This ref is never null here, because `CropArea` always
+    // renders the element.
     const element = area.current as unknown as HTMLElement;
     const onWheel = (event: WheelEvent) => handleWheel(event);
     const onKeyDown = (event: KeyboardEvent) => handleKey(event);

@@ -12,7 +12,6 @@ const GIFT_TYPES = [
 
 export type GiftType = (typeof GIFT_TYPES)[number];
 
-/** The keys are the shop's product codes. */
 export const GIFT_CODE_TO_TYPE: Readonly<Record<string, GiftType>> = {
   mooncake: 'mooncake',
   love_heart: 'heart',

@@ -2,7 +2,6 @@ import { rgbToHex, useTheme } from '../theme';
 
 type ThemeColor = 'primary' | 'text' | 'textMuted' | 'danger';
 
-/** Returns `color`, or the theme's colour for `token` if `color` is missing. */
 function useIconColor(token: ThemeColor, color?: string | null): string {
   const { colors } = useTheme();
   return color ?? rgbToHex(colors[token]);

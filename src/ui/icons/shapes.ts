@@ -1,5 +1,5 @@
 /**
- * The functions in this file return SVG path data. All shapes are drawn clockwise, so overlapping
+ * Returns a circle as SVG path data. All shapes in this file are drawn clockwise, so overlapping
  * shapes merge. To cut a shape out of another shape, set `fillRule="evenodd"` on the path.
  */
 export const getCirclePath = (x: number, y: number, radius: number): string =>

@@ -3,13 +3,13 @@ import { Text, type TextProps } from 'react-native';
 import { getTextScale } from '../theme/textScale';
 
 /**
- * Inaccuracy of the measured widths, in pixels. A text that is too wide by less than this is not
- * shrunk.
+ * Inaccuracy of the measured widths, in pixels. Text that is wider than its element by less than
+ * this is not shrunk.
  */
 const MEASURING_TOLERANCE = 0.05;
 /**
- * Space that stays free beside a shrunk text, in pixels. Its width is not exactly proportional to
- * the font size.
+ * Space that stays free beside shrunk text, in pixels, because the width of the text is not exactly
+ * proportional to its font size.
  */
 const SPARE_WIDTH = 0.5;
 

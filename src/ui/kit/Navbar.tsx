@@ -16,8 +16,8 @@ const MIN_TITLE_MARGIN = 48;
 
 interface NavbarProps {
   /**
-   * A text, or a custom element, which must leave enough space for the buttons. The user cannot
-   * press anything in the title.
+   * Text, or a custom element that leaves enough space for the buttons. The user cannot press
+   * anything in the title.
    */
   title?: ReactNode;
   /** A title on the left begins at the edge of the header, so it needs `showBack={false}`. */

@@ -4,7 +4,10 @@ import type { FullscreenFieldId } from './fullscreenFieldId';
 interface FullscreenEditorText {
   inputId: FullscreenFieldId;
   text: string;
-  /** Called much later, so the function must read the form's current state. */
+  /**
+   * Called when the user saves the text in the editor. The form may have re-rendered by then, so
+   * the function must read the form's current state.
+   */
   onSave: (text: string) => void;
 }
 

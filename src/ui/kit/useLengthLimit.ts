@@ -8,7 +8,8 @@ export interface LengthLimitedInputProps extends Pick<
   'value' | 'maxLength' | 'keyboardType' | 'onChange' | 'onChangeText' | 'onBlur'
 > {
   /**
-   * Whether to reject an edit that makes the text too long. By default, the inserted text is cut.
+   * Whether to reject an edit that makes the text too long. By default, the inserted text is
+   * shortened to fit.
    */
   refusesTooLongEdits?: boolean;
 }
@@ -43,13 +44,15 @@ interface TextChangeEvent {
 }
 
 /**
- * Returns the `maxLength` for the native text field. If the text is already longer, returns its
- * length, because the field would cut off the end.
+ * Returns the `maxLength` for the native text field:
+ * - If the text already has the max length or more, returns the length of the text. The field then
+ *   keeps the whole text, and blocks further letters.
+ * - If the text is shorter, returns the max length. With `refusesTooLongEdits`, returns one more,
+ *   so that the app notices and refuses edits that are too long.
  *
- * With `refusesTooLongEdits`, allows one more character, so that the app notices and refuses edits
- * that are too long. But if the text already has the max length, the field itself blocks further
- * letters. Otherwise, each letter would appear for a moment before the app refuses it. In such a
- * full field, a long text that is pasted over a selection is cut, not refused.
+ * A full field never allows one more character, because each new letter would appear for a moment
+ * before the app refuses it. So even with `refusesTooLongEdits`, the field shortens a long text
+ * that is pasted over a selection.
  */
 function getNativeMaxLength(value: string, { maxLength, refusesTooLongEdits }: TextLimits): number {
   if (value.length >= maxLength) return value.length;

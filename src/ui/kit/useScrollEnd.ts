@@ -21,8 +21,8 @@ const SCROLL_END_DELAY_MS = 100;
 export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): ScrollViewProps {
   const { reportScrollEnd } = useStableCallbacks({ reportScrollEnd: onScrollEnd });
   /**
-   * The newest scroll position that was not passed to `onScrollEnd` yet. Undefined if the view has
-   * not moved since, so a touch without scrolling does not call `onScrollEnd`.
+   * The latest scroll position that has not been passed to `onScrollEnd` yet. Undefined if the view
+   * has not moved since the last call, so a touch without scrolling does not call `onScrollEnd`.
    */
   const unreportedOffset = useRef<ScrollOffset>(undefined);
   const isTouched = useRef(false);

@@ -11,8 +11,8 @@ export function useStableCallbacks<Given extends object>(callbacks: Given): Give
   useLayoutEffect(() => {
     latestCallbacks.current = callbacks;
   });
-  // The names of all defined callbacks, as one text. `useMemo` can compare texts, so it creates new
-  // functions only when a callback is added or removed.
+  // The names of all defined callbacks, joined into one string. `useMemo` compares strings by
+  // value, so it creates new functions only when a callback is added or removed.
   const joinedNames = Object.entries(callbacks)
     .filter(([, callback]) => callback)
     .map(([name]) => name)

@@ -1,4 +1,4 @@
 import { PixelRatio } from 'react-native';
 
-/** Returns the factor by which the user has enlarged texts in the system's settings. */
+/** Returns the text scale from the system's settings. The default is 1. */
 export const getTextScale = (): number => PixelRatio.getFontScale();

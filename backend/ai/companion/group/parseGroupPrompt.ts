@@ -25,7 +25,10 @@ export interface ParsedGroupPrompt {
   isPainful: boolean;
   /** The members' earlier sentences, oldest first. */
   spokenBefore: { speaker: GroupMember; sentence: string }[];
-  /** The member who last asked the user a question, which `messages` may answer. */
+  /**
+   * The member who last asked the user a question. The user's new `messages` may answer this
+   * question.
+   */
   memberWhoAskedUser?: GroupMember;
   /** Whether the prompt asks for new memories in the reply. */
   wantsMemories: boolean;

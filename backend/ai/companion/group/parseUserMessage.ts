@@ -36,7 +36,8 @@ export function parseUserMessage(historyItem: string, members: GroupMember[]): U
 /** Returns the members whose names occur in the text, in the order of the text. */
 const findMentionedMembers = (text: string, members: GroupMember[]): GroupMember[] =>
   members
-    // Ignore names of one letter, which are usually other words in the text.
+    // Ignore names with only one character, because they often match ordinary words: the name "A"
+    // would match the article "a".
     .filter(({ name }) => name.length > 1)
     .map((member) => ({ member, position: text.search(createNamePattern(member.name)) }))
     .filter(({ position }) => position >= 0)

@@ -17,7 +17,10 @@ const MAX_NUDGE_TEXT_LENGTH = 20;
 
 type NudgeTextMode = NonNullable<ChatConfig['tapSuffixMode']>;
 
-/** Returns the configuration with another text after "X nudged you". */
+/**
+ * Returns the configuration with a new setting for the text after "X nudged you": written by the AI
+ * (mode "auto"), or always `nudgeText` (mode "custom").
+ */
 function withNudgeText(config: ChatConfig, mode: NudgeTextMode, nudgeText: string): ChatConfig {
   const { tapSuffixText: _, ...otherFields } = config;
   return mode === 'custom'

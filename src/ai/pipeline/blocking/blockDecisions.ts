@@ -13,7 +13,6 @@ import {
 import { markUserBlockedByRole, markUserUnblockedByRole } from './blockedState';
 import { getUnblockDecision, type UnblockDecision } from './unblockDecision';
 
-/** Marks the user as blocked by a role, and shows a toast. */
 export function markUserBlockedByRoleAndShowToast(contactId: string): void {
   sensorTrack.view('blocked_by_role');
   void markUserBlockedByRole(contactId);
@@ -21,9 +20,9 @@ export function markUserBlockedByRoleAndShowToast(contactId: string): void {
 }
 
 /**
- * Asks the model whether a role that has blocked the user now unblocks the user, in response to the
- * user's last message. Resolves to the role's messages, or to an empty list if the role writes
- * nothing. Rejects if the reply was cancelled.
+ * Asks the model whether the role wants to unblock the user, in response to the user's last
+ * message. Resolves to the role's messages, or to an empty list if the role writes nothing. Rejects
+ * if the reply was cancelled.
  */
 export async function runUnblockDecision(context: ReplyContext): Promise<LocalMessage[]> {
   const { attempt, contact, recentMessages } = context;
@@ -65,7 +64,10 @@ function askModelWhetherToUnblock(
   return getUnblockDecision(context.contact, questionText, history, config, context.askModel);
 }
 
-/** Creates the message that the role writes after it has unblocked the user, if any. */
+/**
+ * Creates the role's message to the user after unblocking. Returns an empty list if the model has
+ * written no message.
+ */
 function createRoleMessageToUnblockedUser(
   { attempt, contact, recentMessages, options }: ReplyContext,
   questionId: string,

@@ -42,7 +42,10 @@ export function applyInactiveAssistantMessageToListState({
   };
 }
 
-/** Updates the chat list for a new message of a role. */
+/**
+ * Updates the preview and the number of unread messages in the chat list after a role has sent a
+ * message, unless the user is looking at the chat.
+ */
 export function updateListStateForMessage(
   message: LocalMessage,
   contactId: string,

@@ -97,8 +97,9 @@ async function sendNewMemory(
 }
 
 /**
- * Adds the fields that the server has set to the stored memory, but keeps its text, which the user
- * may have edited in the meantime. A memory that the user has deleted stays deleted.
+ * Copies the ids and the time from the server into the stored memory, and marks the memory as sent.
+ * If the user has edited the text in the meantime, keeps the new text, and the memory stays unsent.
+ * A memory that the user has deleted stays deleted.
  */
 function addServerFieldsToMemory(
   role: Contact,
@@ -124,7 +125,9 @@ interface AppendMemoryInput {
 
 /**
  * Like `addRoleMemory`, but for callers that store the role's memories themselves. Resolves to the
- * new list, newest first. Ignores changes of the list during the request. Never rejects.
+ * new list, newest first. If the server accepts the memory, changes to the list during the request
+ * are lost, because `persistMemoryList` is called again with the earlier list and the new memory.
+ * Never rejects.
  */
 export async function appendAndSyncContactMemory({
   contact,

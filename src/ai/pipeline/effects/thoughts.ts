@@ -78,8 +78,8 @@ async function addMemoryIfApproved(
 
 /**
  * Whether moderation approves the text of a memory. Resolves to false if the request fails, because
- * memories are stored on the server like a persona, which must not contain unchecked texts. Posts
- * and nudges need no check, because they are only shown to the user, like the role's messages.
+ * the server must not store unchecked memories, just as it must not store an unchecked persona.
+ * Posts and nudge texts need no check, because only the user sees them, like the role's messages.
  */
 async function isApprovedByModeration(content: string): Promise<boolean> {
   try {

@@ -8,7 +8,10 @@ export interface ActionRateLimitRecord {
   date: string;
   /** How often the role has used each limited action. */
   counts: Record<RoleActionKindWithDailyLimit, number>;
-  /** True until one of the day's replies contains thoughts, such as new memories. */
+  /**
+   * True until one of today's replies contains "thoughts": actions such as creating a memory. Most
+   * replies contain none, so this can stay true for several replies, despite the name.
+   */
   isFirstTurnToday: boolean;
 }
 

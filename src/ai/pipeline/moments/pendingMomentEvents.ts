@@ -35,9 +35,11 @@ export function getMomentEventKey(
 }
 
 /**
- * Returns the events about one post. If the user has written the post, this is the post itself,
- * unless the role has liked it or commented on it. If the role has written the post, these are the
- * user's like and the user's comments without a later comment from the role.
+ * Returns the events about one post to which the role has not reacted in the feed:
+ * - If the user has written the post: the post itself, unless the role has liked it or commented on
+ *   it.
+ * - If the role has written the post: the user's like, and each of the user's comments that is
+ *   newer than all of the role's comments.
  */
 function findUnansweredEvents(
   { id, userId, content, createdAt, likes = [], comments = [] }: MomentItem,

@@ -64,7 +64,10 @@ export class ChatReplyManager {
   private readonly recallGuard = createGenerationGuardState();
   /** A failure that has not been shown yet, because the chat was closed. */
   private missedFailure: ReplyFailure | null = null;
-  /** Ids of the user's transfers on which the role is deciding, or has decided. */
+  /**
+   * Ids of the user's transfers that the role has accepted or refused, or about which the role is
+   * still deciding.
+   */
   private readonly reservedTransferIds = new Set<string>();
   /** The time of the last message that `createMessages` has created. */
   private lastMessageTime = 0;
@@ -148,8 +151,8 @@ export class ChatReplyManager {
   }
 
   /**
-   * Ends an attempt to get a reply. If the chat is still showing the reply message by message, the
-   * attempt ends after the last message instead.
+   * Ends an attempt to get a reply. If the messages of the reply are still appearing one by one,
+   * the attempt ends after the last message instead.
    */
   finishUnlessDisplaying(attemptId: string, status?: ReplyStatus): void {
     if (!this.displays.get(attemptId)) this.finish(attemptId, status);
@@ -209,10 +212,10 @@ export class ChatReplyManager {
   }
 
   /**
-   * Lets the reply `newMessages` replace the earlier replies to the same message of the user.
-   * `knownMessages` are the earlier messages that the caller knows. Stops all attempts to get or
-   * display an earlier reply, so that their remaining messages never appear. Returns the messages
-   * of all earlier replies, which the caller must delete.
+   * Call this when `newMessages` replace the earlier replies to the same message. Stops earlier
+   * replies that are still being fetched or displayed. Returns the messages that the caller must
+   * delete: the earlier replies that the caller knows (`knownMessages`), and other recent replies
+   * to the same message. Leaves out messages that `newMessages` also contains.
    */
   stopEarlierReplies(
     attempt: ReplyAttemptIds,

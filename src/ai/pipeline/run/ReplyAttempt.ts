@@ -35,7 +35,7 @@ export class ReplyAttempt implements ReplyAttemptIds {
 
   /**
    * Id of the message whose recall cancels the reply: the user's last message. Undefined if the
-   * role reacts to an event. Otherwise, the role could not react to the recall of that message.
+   * role reacts to an event, because the event may be the recall of this message.
    */
   get triggerId(): string | undefined {
     return this.question?.isReactionToEvent ? undefined : this.question?.id;

@@ -60,7 +60,8 @@ export class ReplyDisplayQueue {
       try {
         show(message);
       } finally {
-        // End the display even if `show` has failed, or the role would seem to be typing forever.
+        // Call `onEnd` even if `show` has failed. Otherwise, the role would seem to be typing
+        // forever.
         if (isLast) {
           this.stop(attemptId);
           onEnd();
@@ -73,7 +74,7 @@ export class ReplyDisplayQueue {
     this.displays.set(attemptId, { messages, show, timers, endsAt: startsAt + delays.at(-1)! });
   }
 
-  /** Ends the display of a reply. The messages that are not visible yet are not shown any more. */
+  /** Stops displaying a reply. `show` is not called for the remaining messages. */
   stop(attemptId: string): void {
     this.displays.get(attemptId)?.timers.forEach(clearTimeout);
     this.displays.delete(attemptId);

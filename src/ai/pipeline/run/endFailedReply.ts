@@ -45,7 +45,7 @@ export async function endFailedReply(
   return { kind: 'failed', jobState };
 }
 
-/** Whether the device is offline, and the caller requests the reply again when it is online. */
+/** Whether the device is offline and the caller will request the reply again when it is online. */
 async function willRetryWhenOnline(
   { jobState }: ReplyAttempt,
   { isRetriedWhenOnline }: GenerateOptions,
@@ -59,8 +59,8 @@ async function willRetryWhenOnline(
 const PERSONA_REJECTED_BY_MODERATION_CODE = 1204;
 
 /**
- * Shows in the chat why the reply has failed. If the role is no longer available, stores this in
- * the role's record, so that the chat shows it instead of an error.
+ * Shows the user why the reply has failed. If the role is no longer available, shows no error, but
+ * marks the role as unavailable. The chat then shows that the role is unavailable.
  */
 function showReplyFailure(
   attempt: ReplyAttempt,

@@ -22,8 +22,9 @@ export async function filterReplyAndAddImagesAndIds(
   jobId: string | undefined,
 ): Promise<ActionWithMessageId[]> {
   const { attempt, input } = context;
-  // Remove "ban" actions, with which a role blocks the user. The caller has already handled the
-  // serious ones, and the others have no effect.
+  // Remove "ban" actions, with which a role blocks the user. They have no effect here, because
+  // their offence level is too low: otherwise, the caller would have blocked the user and dropped
+  // the reply.
   const writtenWithoutBans = writtenActions.filter(({ type }) => type !== 'ban');
   const allowed = processAndCountActions(writtenWithoutBans, promptedContact);
   const actionsWithImages = await attempt.rejectIfCancelled(addStickerImages(allowed));

@@ -39,8 +39,8 @@ export async function handleRecallReaction(
 }
 
 /**
- * Stops and deletes the role's replies to a message of the user. Red packets (gifts of money) stay,
- * since they belong to the user. Returns the ids of the deleted messages.
+ * Stops and deletes the role's replies to one of the user's messages. Red packets (gifts of money)
+ * stay, since they belong to the user. Returns the ids of the deleted messages.
  */
 function deleteRepliesToMessage(
   contactId: string,

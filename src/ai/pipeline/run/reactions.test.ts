@@ -686,8 +686,8 @@ describe('a red packet', () => {
     issue('fixed');
     const chat = await openChat([createUserMessage('Hi')]);
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
-    // Simulate that the app was closed before it recorded the first request, so that it requests
-    // the red packet again. The server issues the same red packet.
+    // Simulate the app closing before it has recorded the first request: the app requests the red
+    // packet again, and the server issues the same red packet.
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
     expect(chat.screen.messages).toHaveLength(2);
     expect((await chat.getStored()).filter(isPacket)).toHaveLength(1);

@@ -8,7 +8,7 @@ import { MESSAGE_RECALL_SEEN_PROBABILITY } from '../../recall/userRecall';
 
 type MessageSeenStateBeforeRecall = MessageRecalledByUser['recallState'];
 
-/** The messages of a reply that are still being displayed. */
+/** A reply whose messages are still appearing in the chat, one by one. */
 interface PartlyShownReply {
   triggerUserMessageId: string;
   messageIds: string[];
@@ -16,10 +16,7 @@ interface PartlyShownReply {
 
 const isUserMessage = ({ role }: LocalMessage): boolean => role === 'user';
 
-/**
- * Returns the ids of the role's messages between a message of the user and the next message of the
- * user.
- */
+/** Returns the ids of the role's messages between one of the user's messages and the next one. */
 export function getAssistantMessageIdsAfterUserMessage(
   messages: readonly LocalMessage[],
   userMessageId: string,
@@ -53,7 +50,10 @@ export function getAssistantMessageIdsToDiscardOnRecall(
     : [];
 }
 
-/** Returns those of the given `ids` that belong to one of the `messages`. */
+/**
+ * Filters the ids of the role's replies to a recalled message: keeps those that `messages`
+ * contains.
+ */
 export const getVisibleLinkedAssistantIds = (
   messages: readonly LocalMessage[],
   ids: readonly string[],
@@ -64,7 +64,7 @@ export const getVisibleLinkedAssistantIds = (
 
 /**
  * Decides at random whether the role had read a message before the user recalled it. If the user
- * has sent another message since, the role has always read the recalled message.
+ * has sent another message since, the recalled message counts as read.
  */
 export function resolveUserRecallState(
   messages: readonly LocalMessage[],

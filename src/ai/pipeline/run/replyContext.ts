@@ -38,9 +38,9 @@ export async function prepareReplyContext(
   const recentMessages = await attempt.rejectIfCancelled(
     readRecentMessages(contact, input.messages, options),
   );
-  // The role replies to the user's last message in `recentMessages`. This is also correct if the
-  // caller has chosen an older message, because `recentMessages` then contains no later messages of
-  // the user.
+  // The role replies to the user's last message in `recentMessages`. If the caller has requested a
+  // reply to an older message (`options.questionId`), `recentMessages` contains no later messages
+  // of the user.
   const questionId = getGenerationTriggerUserMessageId(recentMessages);
   const question = recentMessages.find(({ id }) => id === questionId);
   const event = findEventToMentionInReply(

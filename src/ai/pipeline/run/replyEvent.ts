@@ -32,7 +32,7 @@ export function findEventToMentionInReply(
   if (givenPrompt) return { prompt: givenPrompt };
   if (!question) return undefined;
 
-  // If the user has recalled the message before the role read it, ordinary replies to it are
+  // If the user recalled the message before the role read it, ordinary replies to the message are
   // cancelled. Let the role react to the recall instead.
   const recall = parseUserRecalledMessageAction(question);
   if (recall && chat.isRecalled(question.id)) {

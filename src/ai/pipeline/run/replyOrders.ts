@@ -21,8 +21,8 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  */
 
 /**
- * The outcomes that mean that the AI has responded to an order. The order is then finished, even if
- * the chat shows no new message.
+ * The outcomes in which the AI has responded to an order (a paid request for a reply). The order is
+ * then finished, even if the chat shows no new message.
  */
 const REPLY_OUTCOMES_WITH_AI_RESPONSE = ['replied', 'blockedUser', 'storyModeChanged'] as const;
 
@@ -40,7 +40,7 @@ export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalRepl
   return isAnswered || hasJobEnded;
 }
 
-/** An order for a reply that replaces an earlier reply to the same message. */
+/** An order (a paid request) for a reply that replaces an earlier reply to the same message. */
 interface ReplyRetry {
   /** The id of the user's message that the reply answers. */
   questionId: string;
@@ -58,14 +58,15 @@ const unfinishedReplyRetriesAtom = createPersistedAtom<Record<string, ReplyRetry
 );
 
 /**
- * Returns the keys of the retry orders that are in progress. All other unfinished orders were
- * interrupted, and can be repeated.
+ * Returns the idempotency keys of the orders (paid requests) that are in progress. All other stored
+ * orders were interrupted, and can be repeated.
  */
 const getRunningReplyRetryKeys = memoizeUntilSignOut(() => new Set<string>());
 
 /**
- * Requests another reply to a message of the user. If an earlier order for this message was
- * interrupted, repeats that order, so that the user does not pay twice.
+ * Requests another reply to one of the user's messages, which costs money. If an earlier request
+ * for this message was interrupted, repeats that request with the same idempotency key, so that the
+ * user does not pay twice.
  */
 export async function retryReplyWithoutPayingTwice(
   questionId: string,
@@ -93,7 +94,8 @@ export async function retryReplyWithoutPayingTwice(
     // After a sign-out, or if another tab has taken over the chats, keep the order for the next
     // attempt.
     const isHandedOver = signal.aborted || !hasChatDatabaseLock();
-    // `onStored` is not called for an order that has ended without a reply, so delete it here.
+    // `onStored` deletes the order only if a reply was stored. Also delete an order that has ended
+    // without a reply.
     if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteReplyRetry(order);
   } finally {
     runningOrderKeys.delete(order.key);

@@ -56,7 +56,6 @@ export interface ReplyPromptOptions {
   hasRecalledInConversation: boolean;
 }
 
-/** Decides what the prompt for a reply contains. */
 export function chooseReplyPromptOptions({
   contact: { id },
   recentMessages,
@@ -165,8 +164,8 @@ async function sendPrompt(
 }
 
 /**
- * Clears the pending change of the chat bubbles' design, so that only one prompt asks the role to
- * comment on the change. The change stays cleared even if the prompt gets no reply.
+ * Clears `pendingBubbleChangeAtom`, so that only one prompt asks the role to comment on the new
+ * design of the chat bubbles, even if that prompt gets no reply.
  */
 function clearPendingBubbleStyleChange(bubbleChange: PendingBubbleChange): void {
   // If the user has chosen another bubble design in the meantime, do not clear it, because the next

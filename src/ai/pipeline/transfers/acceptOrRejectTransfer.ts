@@ -17,7 +17,7 @@ import {
 import { ReplyAttempt } from '../run/ReplyAttempt';
 import { getTransferDecision, type TransferDecision } from './transferDecision';
 
-/** A transfer from the user on which the role has not decided yet. */
+/** A transfer from the user that the role has not accepted or rejected yet. */
 export interface PendingTransfer {
   message: LocalMessage;
   action: TransferMessageContent;
@@ -65,8 +65,9 @@ export async function acceptOrRejectTransfer(
       storeTransferDecision(contact.id, message, decidedTransfer, messages),
     );
     // The attempt may have been cancelled while the decision was being stored. There is no need to
-    // undo the decision. Clearing the chat also deletes the decision. After the end of the session,
-    // the next session or another browser tab shows and uploads the decision.
+    // undo the decision. Clearing the chat also deletes the decision. After a sign-out, the next
+    // session shows and uploads the decision. If another browser tab has taken over the chats, that
+    // tab does so.
     attempt.throwIfCancelled();
 
     // Do not use `await` from here on. The decision could be cancelled after only a part of it has

@@ -10,7 +10,7 @@ import { acceptOrRejectTransfer, type PendingTransfer } from './acceptOrRejectTr
 type PendingTransfersOutcome =
   /**
    * The user's message is a transfer, so the role's decision on the transfer is the reply. The
-   * decision is stored, or another attempt has reserved the transfer and stores the decision.
+   * decision is already stored, or another reply in progress is requesting it.
    */
   | { kind: 'decided' }
   /**
@@ -25,8 +25,9 @@ type PendingTransfersOutcome =
   | { kind: 'unanswered'; recentMessages: LocalMessage[] };
 
 /**
- * Lets the role accept or reject the user's pending transfers, one after another. If a decision has
- * failed earlier, the role decides again. Rejects only if the reply was cancelled.
+ * Lets the role accept or reject the user's pending transfers, one after another. If an earlier
+ * request for a decision has failed, asks the role again. The promise rejects only if the reply was
+ * cancelled.
  */
 export async function decidePendingTransfers(
   context: ReplyContext,
@@ -54,9 +55,9 @@ export async function decidePendingTransfers(
     }
   }
 
-  // Without a decision, let the caller try again later. But after a sign-out, or while another
-  // browser tab uses the chats (`isHandedOver`), reject instead, because the next session or the
-  // other tab requests the decision.
+  // If there is no decision on the user's message, the caller tries again later. But if the session
+  // has ended (`isHandedOver`), `throwIfCancelled` throws, because the next session or another
+  // browser tab requests the decision.
   if (isQuestionUndecided && !attempt.isHandedOver) return { kind: 'postponed' };
   attempt.throwIfCancelled();
   return pending.some(isQuestion) ? { kind: 'decided' } : { kind: 'unanswered', recentMessages };

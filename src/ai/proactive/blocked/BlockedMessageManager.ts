@@ -27,7 +27,7 @@ const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSIST
  * - `startFlow` when the user has blocked a role. The role writes a long series of messages, called
  *   a "flow", and finally blocks the user, too.
  * - `onUserBlockAI` when the user has blocked a role that had already blocked the user. The role may
- *   then unblock the user, write so, and start a flow.
+ *   then unblock the user, write a message about it, and start a flow.
  * - `unblockReaction` when the user has unblocked a role. The role stops its flow, and writes one
  *   last message.
  */
@@ -55,17 +55,18 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Runs the flow of a role that the user has blocked. Resolves after the last message. Can reject
-   * with an `AbortedError` if the flow is cancelled.
+   * Sends the series of messages (the "flow") that a role writes after the user has blocked it.
+   * Then the role blocks the user, too. Resolves after the last message, which can take hours. Can
+   * reject with an `AbortedError` if the flow is cancelled.
    */
   startFlow(contact: Contact): Promise<void> {
     return this.runFlow(contact, (flow) => this.sendUntilLimit(contact, flow));
   }
 
   /**
-   * Lets a role react when the user blocks it, although it had already blocked the user. With the
-   * probability `UNBLOCK_PROBABILITY`, the role unblocks the user and writes messages. Does not wait
-   * for these messages.
+   * Call this when the user blocks a role that has already blocked the user. With the probability
+   * `UNBLOCK_PROBABILITY`, the role unblocks the user and writes messages. Does not wait for these
+   * messages.
    */
   async onUserBlockAI(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
@@ -75,9 +76,9 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Lets a role write that it has unblocked the user. The user still blocks the role, so the role
-   * then writes the same series of messages as after `startFlow`. Can reject with an `AbortedError`
-   * if the flow is cancelled.
+   * Sends a message in which the role says that it has unblocked the user. The user still has the
+   * role blocked, so the role then writes the same series of messages as in `startFlow`. Can reject
+   * with an `AbortedError` if the flow is cancelled.
    */
   reactiveUnblockReaction(contact: Contact): Promise<void> {
     // A flow that is still in progress belongs to an earlier block.
@@ -107,8 +108,9 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Cancels a role's flow, and deletes its stored progress. Without a flow, keeps the progress,
-   * because after a restart of the app, the next flow continues from there.
+   * Cancels the series of messages (the "flow") of a blocked role, and deletes its stored progress.
+   * If no flow is running, keeps the progress of a flow that was interrupted by an app restart,
+   * because the next flow continues from there.
    */
   cancelFlow(contactId: string): void {
     const flow = this.flows.get(contactId);
@@ -136,8 +138,8 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Sends the messages of a role's flow with `sendMessages`, and then lets the role block the user.
-   * Does nothing if the role already has a flow.
+   * Runs a "flow": a blocked role writes a series of messages (`sendMessages`), then gives up and
+   * blocks the user, too. Does nothing if the role already has a flow.
    */
   private async runFlow(
     contact: Contact,
@@ -201,7 +203,6 @@ export class BlockedMessageManager {
     return readStoredJson<BlockedRoleFollowUpProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
   }
 
-  /** Deletes the stored progress of a role's flow. */
   clearFlow(contactId: string): void {
     SyncStorage.removeItem(STORAGE_KEY_PREFIX + contactId);
   }

@@ -18,7 +18,7 @@ export enum BlockedMessageType {
   REACTIVE_UNBLOCK = 'reactive_unblock',
 }
 
-/** The progress of a flow, as stored on the device. */
+/** The stored progress of a "flow", the series of messages that a blocked role writes. */
 export interface BlockedRoleFollowUpProgress {
   /** How many messages the app has requested from the AI, including failed requests. */
   attempts: number;
@@ -54,7 +54,7 @@ export interface NumberRange {
   max: number;
 }
 
-/** The range for the number of requested messages after which a role gives up. */
+/** How many messages a blocked role tries to send before it gives up and blocks the user, too. */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
 
 /**
@@ -70,5 +70,4 @@ export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
 export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
 /** The delay before a message of the type `UNBLOCKED`. */
 export const DELAY_AFTER_USER_UNBLOCKS_ROLE_MS: NumberRange = { min: 1000, max: 3000 };
-/** The delay before a message of the type `REACTIVE_UNBLOCK`. */
 export const DELAY_AFTER_ROLE_UNBLOCKS_USER_MS: NumberRange = { min: 2000, max: 5000 };

@@ -24,8 +24,8 @@ export interface ReactionToBlockOptions {
 
 type ReactionToBlockOutcome =
   /**
-   * The role has reacted, or the request has failed. Failures are only logged, because the user does
-   * not wait for the message.
+   * The role has reacted, or the request has failed. Failures are only logged, because the user is
+   * not waiting for the message.
    */
   | 'attempted'
   /**

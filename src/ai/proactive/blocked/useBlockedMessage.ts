@@ -13,9 +13,9 @@ import { blockedMessageManager } from './BlockedMessageManager';
 import { letRoleReactToBlockOrUnblock } from './letRoleReactToBlockOrUnblock';
 
 /**
- * Stops the timers for further messages from roles that the user no longer blocks. A timer may
- * still run if the role was also blocking the user when the user unblocked the role. Without this
- * function, the timer would only stop when the next message is due.
+ * Cancels the scheduled messages of roles that the user no longer blocks. When the user unblocks a
+ * role, its messages are usually cancelled immediately, but not if the role has also blocked the
+ * user. Without this function, such messages would only be cancelled when the next one is due.
  */
 function cancelMessagesOfUnblockedRoles(): void {
   const blockedRoles = getContacts().filter(({ blockedByUser }) => blockedByUser);

@@ -62,6 +62,5 @@ function describeUser({ contact, profile, userMoments }: RoleAndUserInfo): strin
   return details.length > 0 ? ['', '## 对方信息', ...details] : [];
 }
 
-/** Returns the section of the prompt that describes the role and the user. */
 export const buildRoleAndUserSection = (context: RoleAndUserInfo): string =>
   ['# 上下文', '', ...describeRole(context), ...describeUser(context)].join('\n');

@@ -30,8 +30,8 @@ export interface ChatPromptOptions {
    */
   includeMoments?: boolean;
   /**
-   * Whether the model writes more than a reply, such as new memories and reactions to moments
-   * (posts in the feed).
+   * Whether the model writes more than the reply, such as new memories and reactions to moments
+   * (posts in the feed). The code calls such a reply an "async turn".
    */
   isAsyncTurn?: boolean;
   pendingEvents?: readonly PendingMomentEvent[];

@@ -2,7 +2,6 @@ import { isCurrentUserId } from '@/core/profile/storedIds';
 import type { MessageSenderType, TransferMessageContent } from '@/model';
 import { formatTransferAmountForPrompt } from '../money/currency';
 
-/** The ids of the user and the role, and the currency of the amounts. */
 export interface TransferParties {
   profileUserId: string;
   contactUserId: string;

@@ -7,7 +7,6 @@ import { showAlert } from '@/platform/alert';
 import { pickImages, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
-/** The size limit of image files. Larger images are refused. */
 const SIZE_LIMIT_BYTES = 20 * 1024 * 1024;
 
 type ImageFile = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
@@ -47,9 +46,9 @@ async function pickImageForChat(chatId: string): Promise<ImageFile | undefined> 
 }
 
 /**
- * Lets the user pick an image to send in a chat. Resolves to its URI. Resolves to undefined if the
- * user picks no image, or if the AI cannot read the image. Then the user also sees what is wrong.
- * Never rejects.
+ * Lets the user pick an image to send in a chat. Resolves to the URI of the image, or to undefined
+ * if the user picks none. If the AI cannot read the image, shows the reason and resolves to
+ * undefined. Never rejects.
  */
 export async function chooseImage(chatId: string): Promise<string | undefined> {
   const signal = getSessionSignal();

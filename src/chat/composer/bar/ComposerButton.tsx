@@ -19,7 +19,7 @@ export interface ComposerButtonProps
 
 /**
  * An icon button of the composer. A press does not take the focus from the text field, so the
- * keyboard stays open. `onPress` may change with each render: it does not re-render the button.
+ * keyboard stays open. Passing a new `onPress` function does not re-render the button.
  */
 export function ComposerButton({ onPress, ...button }: ComposerButtonProps) {
   const stableCallbacks = useStableCallbacks({ onPress });

@@ -5,7 +5,7 @@ import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { ComposerField } from './ComposerField';
 import type { ComposerFieldProps } from './composerFieldProps';
 
-/** `memo` prevents a re-render when the user switches between two chats with empty drafts. */
+/** Memoized, so that the field does not re-render whenever the composer does. */
 const MemoizedField = memo(ComposerField);
 
 export interface ComposerDraftFieldProps extends Omit<ComposerFieldProps, 'value'> {

@@ -4,8 +4,8 @@ import { getTextScale } from '@/ui/theme/textScale';
 const LINE_HEIGHT = 21;
 /**
  * The height of the transparent border above and below the text, which must match
- * `TEXT_FIELD_CLASSES`. The field has a border instead of a padding, because text that scrolls out
- * of the field would stay visible in a padding.
+ * `TEXT_FIELD_CLASSES`. The field has a border instead of padding, because text that scrolls out of
+ * the field would stay visible in the padding.
  */
 const TRANSPARENT_BORDER_HEIGHT = 11;
 

@@ -38,9 +38,9 @@ function findTextInsertedBeforeDraft(oldDraft: string, newDraft: string): string
 /**
  * Returns a function that sets the draft.
  *
- * Other code changes `draftAtom`, too: it inserts texts that could not be sent, or that moderation
- * has refused, before the draft, even while the user is typing. Phones ignore a new `value` at that
- * moment, so this hook also inserts these texts into the native field.
+ * If a text could not be sent or was refused by moderation, other code puts the text back at the
+ * beginning of `draftAtom`. While the user is typing, phones ignore a new `value` of the text
+ * field, so this hook also inserts the text directly into the native text field.
  */
 function useSetDraft(draftAtom: PrimitiveAtom<string>, field: RefObject<TextInput | null>) {
   /** The last known draft. If the atom contains another one, other code has changed it. */

@@ -47,9 +47,9 @@ export function useSendText({
   };
 
   /**
-   * Waits until the chat has accepted a text. The text is not in the field: a draft was already
-   * removed, and a topic was never there. If the chat refuses the text or fails, puts the text into
-   * the field. Rejects with the error of the chat.
+   * Waits until the chat has accepted a text. If the chat refuses the text or fails, puts the text
+   * into the draft, which does not contain it at this point: `submitDraft` has removed it, or the
+   * user has chosen it on the topic page. Rejects with the error of the chat.
    */
   const finishSending = async (text: string, submitted: SendResult) => {
     let result: SendResult = false;
@@ -101,7 +101,7 @@ export function useSendText({
 function useSendTopicWhenChosen(sendTopic: (topic: ChatTopic, text: string) => void): void {
   const topic = useAtomValue(selectedTopicAtom);
   const navigation = useNavigation();
-  // Topics can only be sent to a single role. Groups have another path than "/chat".
+  // Topics can only be sent to a single role. The path of a group chat is not "/chat".
   const isChatOpen = usePathname() === '/chat';
   const send = useEffectEvent(sendTopic);
   useEffect(() => {
@@ -110,7 +110,8 @@ function useSendTopicWhenChosen(sendTopic: (topic: ChatTopic, text: string) => v
     // Use a timeout, because adding a message immediately would delay the transition from the topic
     // page to the chat.
     const timer = setTimeout(() => {
-      // Chats below this one also run this effect, but only the visible chat may send the topic.
+      // All chats in the navigation stack run this effect, but only the visible chat may send the
+      // topic.
       if (!navigation.isFocused()) return;
       atomStore.set(selectedTopicAtom, null);
       send(topic, text);

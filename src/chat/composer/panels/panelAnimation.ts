@@ -55,8 +55,8 @@ export function usePanelAnimation() {
     paddingCoverage,
     backdropOpacity,
     /**
-     * Shows or hides the blurred backdrop, and covers or uncovers the padding below the composer,
-     * as this kind of panel needs.
+     * Adjusts the screen around the panel. The action menu has a blurred backdrop behind the
+     * composer. The sticker panel extends over the padding below the composer.
      */
     showSurroundings(panel: PanelKind) {
       const { fillsBottomPadding, hasBackdrop } = PADDING_AND_BACKDROP_BY_PANEL[panel];

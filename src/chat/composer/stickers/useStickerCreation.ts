@@ -19,7 +19,7 @@ export function useStickerCreation() {
 
   /**
    * Sends the new sticker to the server. Resolves to whether the sticker is saved. Never rejects.
-   * The modal calls this after moderation has approved the description. `file` is approved earlier.
+   * The modal calls this after moderation has approved both the image (`file`) and the description.
    */
   const saveApprovedSticker = async (approvedDescription: string): Promise<boolean> => {
     if (!file) return false;

@@ -7,7 +7,6 @@ import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { isAllowedSticker } from './stickerFile';
 import { uploadStickerImage } from './uploadStickerImage';
 
-/** The size limit of image files. Larger images are refused. */
 const SIZE_LIMIT_BYTES = 2 * 1024 * 1024;
 
 export const STICKER_IMAGE_ERROR_TOAST = {

@@ -41,7 +41,7 @@ export class MicrophoneSession {
 
   /** `onChange` is called when a recording starts or ends, and while its duration grows. */
   constructor(private readonly onChange: () => void) {
-    // Ask for the permission's state early, so that the first recording starts without this delay.
+    // Check the permission early, so that the first recording does not have to wait for the check.
     deviceMicrophone.isAllowed().then(
       (isAllowed) => (this.isAllowed ||= isAllowed),
       () => undefined,

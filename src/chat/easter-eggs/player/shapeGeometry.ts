@@ -10,7 +10,6 @@ const addPoints = ([x = 0, y = 0]: number[], [dx = 0, dy = 0]: number[] = []): P
 const formatPoint = (point: Point): string =>
   point.map((value) => Math.round(value * 100) / 100).join(' ');
 
-/** Converts a path to the `d` attribute of an SVG path element. */
 export function toSvgPathData({ c: isClosed, v, i, o }: BezierPath): string {
   const curves = v.map((point, at) => {
     const next = (at + 1) % v.length;

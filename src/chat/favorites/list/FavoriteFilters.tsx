@@ -11,7 +11,7 @@ interface FavoriteFiltersProps {
 }
 
 /**
- * How much higher the header is with the filters, in points. The buttons, the padding and the border
+ * How much taller the filters make the header, in points. The buttons, the padding and the border
  * below them take 49 points. The title above them has no bottom padding, which saves 8 points.
  */
 export const HEADER_HEIGHT_ADDED_BY_FILTERS = 49 - 8;

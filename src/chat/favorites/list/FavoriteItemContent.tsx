@@ -14,7 +14,7 @@ interface FavoriteItemContentProps {
 
 const IMAGE_STYLE = { width: 200, height: 200, borderRadius: 16 };
 
-/** The short content of a favourite in the list. */
+/** The preview of a favourite in the list. Long texts are cut off. */
 export function FavoriteItemContent({ item, onLongPress }: FavoriteItemContentProps) {
   const kind = getContentKind(item);
   if (kind === 'transfer') return <TransferCard item={item} />;

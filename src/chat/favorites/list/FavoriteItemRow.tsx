@@ -119,8 +119,8 @@ interface FavoriteHeaderProps {
   onOpen: () => void;
   onRemove: () => void;
   /**
-   * Opens the menu of the card. The button needs this handler, because the card does not receive
-   * long presses on its buttons.
+   * Opens the card's menu after a long press on the arrow button. The card itself does not receive
+   * long presses on this button.
    */
   onLongPress: (event: GestureResponderEvent) => void;
 }

@@ -74,8 +74,8 @@ interface GroupAvatarGridProps {
   items: readonly GroupAvatarItem[];
   size?: number;
   /**
-   * Called once for each visible avatar, so at most four times: when the avatar has loaded, or when
-   * the app's icon has replaced a broken image. Without `items`, the grid shows one icon.
+   * Called once for each visible avatar (at most four), when the avatar has loaded or the app's
+   * icon has replaced a broken avatar. If `items` is empty, called once, for the app's icon.
    */
   onTileLoadEnd?: () => void;
   /** Defaults to the app's usual image component. */

@@ -10,9 +10,11 @@ interface CapturableImageProps {
 }
 
 /**
- * Returns the image's file in the cache as `shownSource`, or `source` itself if the image is not
- * cached. `shownSource` is undefined until the cache was searched. The returned `handleError` shows
- * `source` if the cached file cannot be loaded, and calls `onError` if `source` cannot be loaded.
+ * Looks for an image in the cache, and returns:
+ * - `shownSource`: the cached file, or `source` if the image is not cached. Undefined during the
+ *   search.
+ * - `handleError`: must be called if `shownSource` cannot be loaded. Replaces a broken cached file
+ *   with `source`. If `source` itself is broken, calls `onError`.
  */
 function useCachedImageSource(source: ImageSource, onError: () => void) {
   // The result of the last search for a cached copy of the image. If `source` has changed since,

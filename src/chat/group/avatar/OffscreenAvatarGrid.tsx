@@ -17,7 +17,6 @@ const JPEG_QUALITY = 0.9;
 
 /** How long to wait for the images to load, and then for each capture, in milliseconds. */
 const DRAWING_TIMEOUT_MS = 2500;
-/** The delay before the second attempt to capture the view, in milliseconds. */
 const CAPTURE_RETRY_DELAY_MS = 250;
 
 async function rejectAfterTimeout<T>(work: Promise<T>, timeoutMessage: string): Promise<T> {

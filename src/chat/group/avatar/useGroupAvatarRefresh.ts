@@ -67,9 +67,6 @@ async function storeGroupAvatar(
   }
 }
 
-/**
- * Updates the name and avatar of a role in the member lists of all groups that contain the role.
- */
 function refreshGroupMembersForContact(contact: ChangedRole): void {
   for (const { id } of findGroupsWithRole(contact)) updateGroupMember(id, contact);
 }
@@ -91,8 +88,8 @@ async function drawAndStoreGroupAvatar(
   if (signal.aborted) return;
 
   const current = getGroupById(groupId);
-  // If the group has got another avatar meanwhile, such as an image that the user has chosen, keep
-  // that avatar.
+  // If the group's avatar has changed in the meantime, for example because the user has chosen an
+  // image, keep the new avatar.
   if (!current || current.avatar !== group.avatar) return;
   if (!areGroupMembersSame(current.members, group.members)) {
     // The drawing shows the old members, so draw again.

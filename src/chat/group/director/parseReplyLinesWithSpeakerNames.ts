@@ -46,8 +46,8 @@ function parseSpeakerNamesAndText(line: string): { names: string[]; text: string
 }
 
 /**
- * Parses a reply in the format of the history, in which each line begins with the name of its
- * speaker.
+ * Parses a reply whose lines begin with the name of the speaker, such as "Mio: hi". The chat
+ * history in the prompt has the same format.
  */
 export function parseReplyLinesWithSpeakerNames(
   reply: string,

@@ -49,8 +49,8 @@ interface FriendSelectionProps {
    */
   selectionAtom: PrimitiveAtom<RoleSummary[]>;
   /**
-   * Called with the selection after it is stored, and with `trackPageName`. Without this callback,
-   * the screen closes.
+   * Called after the selection is stored. `currentPageName` is the value of `trackPageName`.
+   * Without this callback, the screen closes.
    */
   onConfirm?: (
     selection: RoleSummary[],
@@ -151,8 +151,8 @@ function RoleSelector({
 }
 
 /**
- * Returns the selected roles for analytics. If the user has selected everyone, the group is also
- * described by its members.
+ * Returns the selected roles for analytics. If the user has selected everyone, `group_info`
+ * contains the ids and names of all roles instead of the group's own id and title.
  */
 function describeSelection(
   selection: RoleSelection,

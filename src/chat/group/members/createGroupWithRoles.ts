@@ -35,7 +35,7 @@ export type GroupCreationFailure = GroupActionFailure<
 >;
 
 type GroupCreationCheckResult =
-  /** `activeCount` is the number of the user's groups without the dismissed ones. */
+  /** `activeCount` is the number of the user's groups, excluding deleted groups. */
   { ok: true; activeCount: number } | GroupActionFailure<'NO_MEMBERS' | 'LIMIT'>;
 
 /** The result is an object and always truthy, so check its field `ok`. */

@@ -4,7 +4,7 @@ import { toast } from '@/platform/toast';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { EVERYONE_ID, toggleFriend } from './toggleFriend';
 
-/** Either everyone, or single roles in the order in which the user has selected them. */
+/** Either everyone, or individual roles in the order in which the user has selected them. */
 export type RoleSelection = { kind: 'everyone' } | { kind: 'roles'; roles: RoleSummary[] };
 
 /**

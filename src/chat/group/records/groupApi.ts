@@ -80,8 +80,8 @@ export const renameGroup = (cid: string, name: string) => updateGroupInfo({ cid,
 export const updateGroupAvatar = (cid: string, avatar: string) => updateGroupInfo({ cid, avatar });
 
 /**
- * A placeholder that sends nothing, since the backend cannot receive reports about groups yet.
- * Until then, reports only reach the operators as analytics events, which callers must send.
+ * A placeholder that sends nothing, because the backend cannot receive reports about groups yet.
+ * Callers must also send an analytics event, which is the only way to report a group for now.
  */
 export const reportGroup = (_cid: string, _report: unknown): Promise<{ success: true }> =>
   Promise.resolve({ success: true });

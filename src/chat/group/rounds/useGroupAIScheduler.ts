@@ -20,14 +20,15 @@ interface GroupAIScheduler {
 
 /**
  * Returns functions that request and cancel the members' replies in a group. The replies continue
- * when the screen closes. `onBusyChange` is called with whether any replies are still in progress.
+ * when the screen closes. `onBusyChange` is called when replies start and end. `isBusy` is true
+ * while any reply is in progress.
  */
 export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): GroupAIScheduler {
   const { reportBusy } = useStableCallbacks({
     reportBusy: (isBusy: boolean) => onBusyChange?.(isBusy),
   });
-  // Use a state, not a memo: React may discard memos, and the queue with the running rounds would
-  // be lost.
+  // Use `useState` instead of `useMemo`, because React may discard memoized values. The queue with
+  // the running rounds would then be lost.
   const [scheduler] = useState((): GroupAIScheduler => {
     const queue = new GroupReplyQueue(reportBusy);
     return {

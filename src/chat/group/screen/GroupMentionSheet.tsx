@@ -61,7 +61,8 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
 
   const mention = (selectedRoles: RoleSummary[]) => {
     onClose();
-    // `FriendSelectorPage` has also stored the confirmed selection in this atom.
+    // `FriendSelectorPage` has stored a copy of the selection in this atom. Clear the atom, because
+    // nothing reads the copy.
     atomStore.set(tempGroupMentionMembersAtom, []);
     queueMentionForComposer(selectedRoles);
   };

@@ -18,9 +18,11 @@ interface GroupScreenProps {
 /**
  * Whether this screen can show the group:
  * - "open": the group exists.
- * - "missing": the device does not know the group, or it was dismissed before this screen opened.
- * - "dismissedHere": this device has dismissed the group while the screen was open.
- * - "dismissedElsewhere": another device has dismissed the group, so its record was removed.
+ * - "missing": this device does not know the group, or the group was deleted before this screen
+ *   opened.
+ * - "dismissedHere": the user has deleted the group on this device while the screen was open.
+ * - "dismissedElsewhere": the user has deleted the group on another device while the screen was
+ *   open, so the group's record was removed from this device.
  */
 type GroupAvailability = 'open' | 'missing' | 'dismissedHere' | 'dismissedElsewhere';
 
@@ -75,7 +77,10 @@ const MissingGroupScreen = () => (
   </>
 );
 
-/** Fetches the server's list of groups, and shows the progress or that the group does not exist. */
+/**
+ * Looks for the group on the server. Shows a loading indicator, an error, or a message that the
+ * group no longer exists.
+ */
 function MissingGroupContent() {
   const { t } = useTranslation();
   const { isFetching, isSuccess, refetch } = useGroupConversations();

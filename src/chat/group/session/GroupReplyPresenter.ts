@@ -52,7 +52,10 @@ function createGroupMessage(
  *    nothing was stored.
  */
 export class GroupReplyPresenter {
-  /** All messages of the round, by `sequence`, the number of their sentence in the round. */
+  /**
+   * All messages of the round. Each message contains one sentence. The keys are the positions of
+   * the sentences in the round (`sequence`).
+   */
   private messages = new Map<number, LocalMessage>();
   /** The messages that are stored but not shown yet. */
   private hidden: LocalMessage[] = [];
@@ -99,7 +102,10 @@ export class GroupReplyPresenter {
     if (this.hidden.includes(message)) this.show([message]);
   }
 
-  /** Ends the round, and shows, keeps or deletes the messages that are still hidden. */
+  /**
+   * Ends the round, so that no message stays hidden. Depending on the state of the attempt, the
+   * hidden messages are shown now, appear when the chat is next loaded, or are deleted.
+   */
   finish(): void {
     switch (this.attempt.getState()) {
       case 'handedOver':
@@ -119,14 +125,18 @@ export class GroupReplyPresenter {
     }
   }
 
-  /** Deletes all messages of this round. */
+  /**
+   * Deletes all messages of this round, because the user has cleared the chat or deleted the group
+   * in the meantime.
+   */
   private deleteAfterClear(): void {
     const messages = [...this.messages.values()];
     stopHidingMessages(messages);
     deleteMessagesFromDeviceOnly(this.attempt.chat.latest, getMessageIds(messages));
 
-    // Without a clear time, the group was dismissed, and the server has deleted all its messages.
-    // After a clear, the server keeps newer messages, so delete those of this round.
+    // If `clearTime` is undefined, the whole group was deleted, including its messages on the
+    // server. If only the chat was cleared, the server still has all messages that are newer than
+    // `clearTime`, so delete those of this round.
     const clearTime = this.attempt.getClearTime();
     if (clearTime === undefined) return;
     this.deleteEverywhere(messages.filter(({ createdAt }) => createdAt > clearTime));

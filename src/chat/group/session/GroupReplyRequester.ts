@@ -115,8 +115,8 @@ export class GroupReplyRequester {
   private async claimAndRequestReplyTo(question: LocalMessage): Promise<void> {
     const { id } = question;
     // If another request is already fetching the reply to `question`, `pendingReply` is undefined.
-    // The members then write additional messages, which the app does not request again after a
-    // restart.
+    // The members then reply a second time. The device has no record of the second reply, so the
+    // app does not request that reply again after a restart.
     const pendingReply =
       this.claimedReplies.get(id) ?? PendingGroupReply.claim(this.input.chat.chatId, question);
     this.claimedReplies.delete(id);
@@ -153,9 +153,9 @@ export class GroupReplyRequester {
   private findUnapprovedIds(questions: UserMessageInGroupRequest[]): string[] {
     const isUnapproved = ({ id, hasLaterReply }: UserMessageInGroupRequest) =>
       !getApprovedUserMessageIds().has(id) &&
-      // A later reply usually means that moderation has approved the message. This is not certain
-      // for messages in `newQuestionIds`: recordings and images get their text late, possibly after
-      // the members have replied to a later message.
+      // If a message has a later reply, moderation has usually approved the message. This is not
+      // certain for messages in `newQuestionIds`: if an image or a recording was converted to text
+      // only after that reply, moderation may not have checked the text yet.
       (!hasLaterReply || this.newQuestionIds.has(id));
     return questions.filter(isUnapproved).map(({ id }) => id);
   }

@@ -16,12 +16,13 @@ import {
 import type { GroupReplyOutcome } from './GroupReplyAttempt';
 
 /**
- * A group's reply that the user is waiting for, claimed for one attempt to get it. No other code
- * requests a claimed reply. The claim ends with `runAttempt`.
+ * A group's reply that the user is waiting for. The reply is reserved ("claimed") for one attempt
+ * to get it, so that no other code requests the same reply. The claim ends when `runAttempt` has
+ * finished.
  */
 export class PendingGroupReply {
   private readonly session = getSessionSignal();
-  /** The state of the AI job that writes the reply. Undefined until the job is ordered. */
+  /** The state of the AI job that writes the reply. Undefined until the job is requested. */
   private jobState?: CompletionJobState;
 
   private constructor(
@@ -45,9 +46,9 @@ export class PendingGroupReply {
   }
 
   /**
-   * Claims the replies to these messages that the user is still waiting for, for example after a
-   * restart. These are the reply to the newest message, which also covers the older messages, and
-   * replies for which the user may have paid already.
+   * Claims the replies to `messages` that the app must request now, for example after a restart.
+   * These are the reply to the newest message, which also covers the older messages, and replies
+   * for which the user may have paid already. Skips replies that are already claimed.
    */
   static async claimAllDue(chatId: string, messages: LocalMessage[]): Promise<PendingGroupReply[]> {
     const replies = await getDueRepliesAndMarkAsFetching(chatId, messages);

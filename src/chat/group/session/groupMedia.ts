@@ -17,8 +17,8 @@ export const createGroupMediaToTextConverter = (
     updateRecognitionMessage: (messageId, changes) =>
       updateGroupMediaMessage(chat, replies, messageId, changes),
     refetchAssets: refetchBalance,
-    // Called after a retry by the user. After the first attempt, `createGroupSendActions` requests
-    // the reply.
+    // Called when the user has retried a failed image or recording, and the retry has succeeded. If
+    // the first attempt succeeds, `createGroupSendActions` requests the reply.
     handleGenerateWithReplyMode: (message) => replies.requestReplyTo(message),
   });
 
@@ -31,9 +31,9 @@ function updateGroupMediaMessage(
 ): Promise<void> {
   const hasText = Boolean(changes.completion?.trim());
   const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
-  // Record the pending reply first, and then store the text. In the opposite order, the reply would
-  // never be requested if the app closed between the two steps. If the list does not show the
-  // message, `requestReplyTo` records the pending reply a moment later.
+  // Before storing the text, record that the user is waiting for a reply (`claimReplyTo`). In the
+  // opposite order, the reply would never be requested if the app closed between the two steps. If
+  // the list does not show the message, `requestReplyTo` records this later.
   if (message && hasText) replies.claimReplyTo(message);
   // `GroupReplyRequester` already records the pending reply, so do not record it here.
   return updateRecognitionMessage(chat, messageId, changes, { recordsPendingReply: false });

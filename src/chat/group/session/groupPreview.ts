@@ -77,7 +77,8 @@ export async function refreshLastGroupMessageInChatList(
   if (chat.session.aborted) return;
   const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
   updateGroup(groupId, ({ lastMessageTime = 0 }) => {
-    // A newer message has arrived during the reading, and the list already shows it.
+    // While this function was reading the messages, a newer message has arrived. The list already
+    // shows the newer message.
     if (lastMessageTime > timeBeforeReading) return {};
     return last ? buildGroupFieldsFromLastMessage(last) : EMPTY_PREVIEW;
   });

@@ -25,7 +25,7 @@ interface GroupReplyFailure {
   groupId: string;
   chat: ChatController;
   error: unknown;
-  /** Ids of the user's messages in the request that moderation has not approved before. */
+  /** Ids of those user messages in the request that moderation may not have approved yet. */
   unapprovedIds: string[];
   /** Shows an error with a button to try again. */
   showError: (message: string) => void;

@@ -1,8 +1,4 @@
-import {
-  DEFAULT_MEMORY_COUNT,
-  getSegmentedHistoryWindowLength,
-  isMediaStillBeingProcessed,
-} from '@/ai';
+import { DEFAULT_MEMORY_COUNT, getSegmentedHistoryWindowLength, isMessageReadyForAi } from '@/ai';
 import { UNREADABLE_REPLY_ERROR_TEXT } from '@/ai/pipeline/run/replyFailure';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup, GroupMember, LocalMessage } from '@/model';
@@ -58,11 +54,14 @@ async function readNewestMessages(chat: ChatController): Promise<LocalMessage[]>
   return [...stored, ...unstored].sort(compareMessagesByTime);
 }
 
-/** Returns the user's messages that the AI can read. */
+/**
+ * Returns the user's messages, and whether a member has replied after each message. Skips images
+ * and recordings without a text, because the AI cannot read them, so moderation cannot refuse them.
+ */
 function findQuestions(messages: LocalMessage[]): UserMessageInGroupRequest[] {
   const lastReplyIndex = messages.findLastIndex(({ role }) => role === 'assistant');
   return messages.flatMap((message, index) =>
-    message.role === 'user' && !isMediaStillBeingProcessed(message)
+    message.role === 'user' && isMessageReadyForAi(message)
       ? [{ id: message.id, hasLaterReply: index < lastReplyIndex }]
       : [],
   );

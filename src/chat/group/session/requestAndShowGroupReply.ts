@@ -24,8 +24,9 @@ interface GroupReplyOptions {
    */
   pendingReply?: PendingGroupReply;
   /**
-   * Called as soon as the AI has written the reply. Moderation has then approved the user's
-   * messages in the request, even if the reply is never shown.
+   * Called when the AI has written the reply and all earlier rounds have ended, even if the reply
+   * is never shown. The AI only replies if moderation has approved the user's messages in the
+   * request.
    */
   onApproved: (questions: UserMessageInGroupRequest[]) => void;
 }

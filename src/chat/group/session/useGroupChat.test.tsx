@@ -372,6 +372,15 @@ it('deletes a refused image even if its description came after a reply to a late
   await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
 });
 
+it('keeps an image that the user can retry if moderation refuses a later text', async () => {
+  jest.mocked(pollResult).mockRejectedValueOnce(new Error('no description'));
+  const chat = await open();
+  const picture = { type: 'user_image', imageUri: 'picked' } as const;
+  await act(() => chat.result.current.handleSendRecognition(picture, { key: 'stored.jpg' }));
+  await (await send(chat, 'refused')).fail(new AuditRejectError());
+  await waitFor(() => expect(shown(chat)).toEqual(['user_image']));
+});
+
 it('keeps a message that moderation has approved for another screen of the group', async () => {
   const below = await open();
   await send(below, 'one');
@@ -418,7 +427,7 @@ it.each([
 });
 
 it('shows that the balance is too low', async () => {
-  const tell = jest.spyOn(toast, 'error');
+  const tell = jest.spyOn(toast, 'error').mockClear();
   const chat = await open();
   await (await send(chat, 'hello')).fail(new Error('InsufficientBalance'));
   expect(tell).toHaveBeenCalledTimes(1);

@@ -78,7 +78,6 @@ export function GroupActionConfirmModal({
 type DismissGroupConfirmModalProps = Omit<GroupConfirmModalProps, 'title' | 'message'> &
   Partial<Pick<GroupConfirmModalProps, 'title' | 'message'>>;
 
-/** Asks for confirmation before a group is dismissed. */
 export function DismissGroupConfirmModal({
   title,
   message,

@@ -11,9 +11,7 @@ import { GroupSettingRow } from './GroupSettingRow';
 
 const SEARCH_PATH = '/chat/search';
 
-/**
- * Rows for the background and the chat bubbles of the group, and for the search in its messages.
- */
+/** Rows for the group's background and chat bubbles, and for searching its messages. */
 export function GroupAppearanceRows({
   group,
   groupInfo,

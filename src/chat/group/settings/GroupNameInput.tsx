@@ -16,7 +16,6 @@ const PADDING = 16;
 /** The largest font scale at which the text fits into the field. */
 const MAX_FONT_SCALE = 2;
 
-/** A text field with centred text. */
 export function GroupNameInput({
   value,
   onChangeText,

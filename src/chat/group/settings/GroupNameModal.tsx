@@ -23,7 +23,8 @@ interface GroupNameModalProps {
 }
 
 /**
- * Lets the user rename a group. Closes immediately, and opens again if the name cannot be saved.
+ * Lets the user rename a group. Closes as soon as the user confirms the new name, and opens again
+ * if the name cannot be saved.
  */
 export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModalProps) {
   const { t } = useTranslation();

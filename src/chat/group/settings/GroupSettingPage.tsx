@@ -54,8 +54,8 @@ function GroupSettings({ group }: { group: ChatGroup }) {
   };
   const { clearing, deletion } = useClearHistoryOrDeleteGroup(id, track);
   const report = (reason: ReportReasonId) => {
-    // The backend cannot receive reports about groups yet, so `reportGroup` sends nothing. Until
-    // then, this analytics event is the report.
+    // The backend cannot receive reports about groups yet, so `reportGroup` sends nothing. For now,
+    // this analytics event is the only report.
     track('report', reason);
     if (cid) {
       runInBackground(reportGroup(cid, reason), { module: 'group', operation: 'reportGroup' });

@@ -16,8 +16,8 @@ interface GroupSettingRowProps {
   content?: string;
   event?: string;
   /**
-   * The value of `source_page` in the analytics event. By default, the name of the previous page.
-   * Set '' to send no `source_page`.
+   * The value of `source_page` in the analytics event. Defaults to the name of the previous page.
+   * Pass '' to omit `source_page`.
    */
   sourcePage?: string;
   onPress: () => void;

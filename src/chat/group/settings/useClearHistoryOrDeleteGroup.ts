@@ -43,9 +43,9 @@ function useTaskWithConfirmation(
 
 /**
  * Returns the actions that clear a group's history and that delete the group, each with the props
- * of its dialog. `track` sends an analytics event. After a success, the group's screen closes.
- * After a failure, only the dialog closes: `clearGroupHistory` and `deleteGroupOnServerAndDevice`
- * show the error themselves.
+ * of its dialog. `track` sends an analytics event. On success, the group's screen closes. On
+ * failure, only the dialog closes: `clearGroupHistory` and `deleteGroupOnServerAndDevice` show the
+ * error themselves.
  */
 export function useClearHistoryOrDeleteGroup(groupId: string, track: (event: string) => void) {
   const { t } = useTranslation();

@@ -60,8 +60,8 @@ async function toggleFavorite(
   const favorite = toFavorite(message, contact, favoriteContent);
   toast.loading(i18n.t('加载中...'), FAVORITE_TOAST);
   try {
-    // Send the message to the server first, because the server refuses favourites of unknown
-    // messages. If the upload fails, the server also refuses the next request.
+    // Upload the message first, because the server refuses favourites of unknown messages. If the
+    // upload fails, the request of `toggleFavoriteAsync` fails, too.
     if (contact?.id && message.syncStatus === 'pending') {
       await SyncService.syncMessage(contact.id, message);
     }

@@ -1,6 +1,6 @@
 import { useMessageContext } from '../MessageContext';
 
-/** Returns the actions of the row's message that most menus offer. */
+/** Returns the callbacks for common entries of a message's menu, such as "delete" and "quote". */
 export function useMessageActions() {
   const { message, onDelete, onRecall, onRetry, onQuote } = useMessageContext();
   return {

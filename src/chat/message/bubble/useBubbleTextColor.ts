@@ -10,7 +10,6 @@ import type { MessageSender } from './BubbleFrame';
  */
 export const THEMED_ROLE_BUBBLE_TEXT_COLOR = '#3A2E2E';
 
-/** Returns the text colour for the sender's bubbles in the current chat. */
 export function useBubbleTextColor(sender: MessageSender): string {
   const { colors } = useThemeContext();
   const { bubbleTheme, customBubbleStyle } = useChatStyleConfig();

@@ -13,7 +13,7 @@ const BACKGROUND_OVERLAYS: Record<ColorScheme, string> = {
 };
 
 interface ChatBackgroundProps {
-  /** A reference to the stored background image. */
+  /** The URL of the background image, or the name of its file on this device. */
   background?: string;
   testID?: string;
   children: ReactNode;

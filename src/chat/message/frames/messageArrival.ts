@@ -48,7 +48,7 @@ export function useMessageArrivalTracker(isVisible: boolean): MessageArrivalTrac
   return arrivalTracker;
 }
 
-/** Returns whether to animate the row's message, because the message is new. */
+/** Returns whether the message is new, so that its row must appear with an animation. */
 export function useShouldAnimateMessage(message: LocalMessage): boolean {
   const arrivalTracker = use(MessageArrivalTrackerContext);
   const { id } = message;

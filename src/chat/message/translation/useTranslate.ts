@@ -28,7 +28,7 @@ interface TranslationControls {
 }
 
 /**
- * Returns the value of a message in an atom with the values of all messages. Re-renders only if
+ * Returns the value of one message from an atom that maps message ids to values. Re-renders only if
  * this value changes.
  */
 function useAtomValueByMessageId<Value>(

@@ -26,7 +26,7 @@ jest.mock('@/platform/audio', () => ({
   checkLocalFileExists: async () => true,
   deleteLocalFile: jest.fn(async () => undefined),
   downloadFile: jest.fn(),
-  // A player without a URL loads until it gets one.
+  // Like the real player after a press, report "loading" while there is no URL.
   useVoiceClipPlayer: (url?: string) => ({
     toggle: () => false,
     pause: jest.fn(),

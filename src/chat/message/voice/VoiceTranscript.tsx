@@ -37,7 +37,6 @@ interface TranscriptBubbleProps {
   menu: MessageMenuHandlers & { isTranslated?: boolean };
 }
 
-/** A bubble with the transcript of a voice message, and the menu of this bubble. */
 function TranscriptBubble({ type, transcript, menu }: TranscriptBubbleProps) {
   const isFromUser = type === 'user_voice';
   const { box, textColor } = useTranscriptStyle(isFromUser);

@@ -1,6 +1,5 @@
 import type { RoleVoiceMessageContent, UserVoiceMessageContent } from '@/model';
 
-/** A voice message from a role, or a recording from the user. */
 export type AnyVoiceMessageContent = RoleVoiceMessageContent | UserVoiceMessageContent;
 
 /** What voice messages from roles and recordings from the user have in common. */

@@ -49,12 +49,13 @@ const setSpeechProgress = (order: SpeechGenerationRequest, progress: SpeechProgr
   progressByMessageId.set(order.messageId, { speechKey: getSpeechKey(order), progress });
 
 /**
- * Call this when the audio is stored with the message, because no retry will need the progress.
+ * Call this when the audio is stored with the message. The progress is then no longer needed, since
+ * the audio will not be ordered again.
  */
 export const deleteSpeechProgress = (messageId: string): boolean =>
   progressByMessageId.delete(messageId);
 
-/** Returns how far earlier attempts have generated the audio of the message. */
+/** Returns how far earlier attempts to generate the message's audio got. */
 export function getSpeechProgress(order: SpeechGenerationRequest): SpeechProgress {
   const known = progressByMessageId.get(order.messageId);
   if (known) {
@@ -102,8 +103,8 @@ export async function generateSpeechOnServer(
     idempotencyKey: hashTextToUuid(`${order.messageId} ${getSpeechKey(order)}`),
     onJob(jobId) {
       setSpeechProgress(order, jobId ? { kind: 'ordered', jobId } : { kind: 'jobFailed' });
-      // Do not wait. Changes of a message are stored in the order of the calls, so this change cannot
-      // overwrite the finished audio.
+      // Do not wait. Changes to a message are stored in the order in which they were made, so this
+      // change cannot overwrite the finished audio.
       void storeSpeechJob(order, jobId);
     },
   });

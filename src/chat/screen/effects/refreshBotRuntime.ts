@@ -28,7 +28,6 @@ function findRoleIfUnchanged(before: Contact): Contact | undefined {
   return isRelinked || hasNewerSettings ? undefined : current;
 }
 
-/** Shows a toast if the role has just passed its review. */
 function showToastIfRolePassedReview(before: Contact, bot: Partial<Contact>): void {
   const oldStatus = before.reviewStatus || before.status;
   const notice = reviewChangeToastKey(oldStatus, bot.reviewStatus || oldStatus);

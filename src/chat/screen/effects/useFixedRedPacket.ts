@@ -19,8 +19,9 @@ function resetFixedRedPacketProgress(): void {
 function canGetRedPacket(campaignId: string): boolean {
   const { triggedRedPacketActivityId: lastReceivedCampaignId, redPacketMaxClaimLimitReached } =
     atomStore.get(fixedRedPacketTriggerAtom);
-  // After the server has refused a red packet because of the user's limit, the app requests none
-  // from other campaigns either, until no campaign is running (see `resetFixedRedPacketProgress`).
+  // `redPacketMaxClaimLimitReached` means that the server has refused a red packet because of the
+  // user's limit. Then request none from other campaigns either. `resetFixedRedPacketProgress`
+  // clears this flag when no "fixed" campaign is running.
   return !redPacketMaxClaimLimitReached && lastReceivedCampaignId !== campaignId;
 }
 

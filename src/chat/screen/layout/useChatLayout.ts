@@ -7,7 +7,7 @@ import type { MessageListRef } from '../list/MessageListRef';
 import { useStayAtEnd } from '../list/useStayAtEnd';
 
 /**
- * The assumed height of the composer until it is measured, in points. Does not contain the safe
+ * The assumed height of the composer until it is measured, in points. Does not include the safe
  * area.
  */
 const DEFAULT_COMPOSER_HEIGHT = 52;

@@ -37,7 +37,7 @@ export interface MessageListProps {
     | 'onOpenRedPacketModal'
     | 'handleOpenGift'
   >;
-  /** The role. In groups, the group's name and avatar, which are shown while the chat loads. */
+  /** The role. Groups pass their own id, name and avatar instead, for the loading indicator. */
   contact?: Contact;
   /**
    * Returns the props that only groups need for the row of a message. Pass the same function in

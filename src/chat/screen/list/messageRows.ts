@@ -18,8 +18,9 @@ interface MessageListState {
 }
 
 /**
- * Returns the messages to show. Until older messages are loaded, hides the first message, because
- * it may need a date above it. A date that appears later would move the other rows.
+ * Returns the messages to show. Hides the oldest loaded message until the message before it is
+ * loaded, because only then is it known whether the oldest message needs a date above it. A date
+ * that appears later would move the other rows.
  */
 export function getVisibleMessages({
   messages,
@@ -33,8 +34,8 @@ export function getVisibleMessages({
 
 /**
  * Whether to show the date above a message, usually because the previous message is from another
- * day. The first loaded message never has a date, so if the list starts with this message
- * (`isStartOfList`), the second message always has one.
+ * day. The oldest loaded message never has a date. If that message is visible (`isStartOfList`),
+ * the second message always has a date.
  */
 export function shouldShowDate(
   messages: LocalMessage[],

@@ -98,8 +98,9 @@ export function useListScrolling({
     ...useMessageListDragHandlers({ list, onReachEnd, hasMore }),
     maintainVisibleContentPosition: {
       startRenderingFromBottom: !isOpenedAtOldPage,
-      // Near its end, the list scrolls to new messages by itself. Not after opening at an old
-      // message, because it would then also scroll past newer messages as soon as they are loaded.
+      // Near its end, the list scrolls to new messages by itself. Turn this off if the chat was
+      // opened at an old message. Otherwise, the list would also scroll past newer messages as soon
+      // as they are loaded.
       autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_THRESHOLD_IN_LIST_HEIGHTS,
       animateAutoScrollToBottom: isAnimated,
     },

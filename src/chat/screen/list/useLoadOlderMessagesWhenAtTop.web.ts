@@ -29,7 +29,7 @@ export function useLoadOlderMessagesWhenAtTop(
       clearTimeout(timer);
       timer = setTimeout(() => loadIfAtTop(node), CHECK_DELAY_MS);
     };
-    // Older messages were added, since `firstId` has changed.
+    // This effect runs again when older messages were added, because `firstId` then changes.
     checkAfterDelay();
     // Also check when the list's height changes. A taller list can show its first message without
     // scrolling, and the height is 0 while another screen covers the list.

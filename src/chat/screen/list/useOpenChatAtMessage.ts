@@ -11,7 +11,7 @@ interface OpenChatAtMessageInput {
   rows: LocalMessage[];
   isLoading: boolean;
   list: RefObject<MessageListRef | null>;
-  /** Whether the composer floats over the list as glass, and covers its end. */
+  /** Whether the composer has a glass effect and overlaps the bottom of the list. */
   isGlass: boolean;
 }
 
@@ -57,8 +57,8 @@ async function jumpToRow(
 }
 
 /**
- * Returns a function that loads a page of older or newer messages. While `isPaused` is true, the
- * page is loaded later, and only once, even if it is requested several times.
+ * Returns a function that loads a page of older or newer messages. If `isPaused` is true, the page
+ * is loaded when `isPaused` becomes false, and only once, even if it was requested several times.
  */
 function usePausableMessageLoader(isPaused: boolean) {
   const pausedLoads = useRef(new Map<'older' | 'newer', () => void>());
@@ -91,7 +91,8 @@ export function useOpenChatAtMessage({
 
   const index = targetId === undefined ? -1 : rows.findIndex(({ id }) => id === targetId);
   const isFound = index >= 0;
-  // Scroll further to the last message, so that the composer does not cover it.
+  // If the target is the last message, scroll to the end of the list, so that the composer does not
+  // cover the message.
   const mustScrollToEnd = isGlass && index === rows.length - 1;
 
   // A message that was not found has no row to wait for.

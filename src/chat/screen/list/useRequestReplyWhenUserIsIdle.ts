@@ -38,7 +38,8 @@ export function useRequestReplyWhenUserIsIdle(chat: ChatFieldsForReplyRequest, c
       (message) => unreadMessageIds.includes(message.id) && isMessageReadyForAi(message),
     );
     if (!hasUnread) return;
-    // This event describes the last message of the chat, even if the role has already read it.
+    // The event always describes the last message of the chat, even if only an earlier message is
+    // unread.
     const last = messages.at(-1);
     sensorTrack.click('send_delayed_message', {
       content_info: { id: last?.id, type: 'MESSAGE' },

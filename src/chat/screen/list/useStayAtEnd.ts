@@ -64,8 +64,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
       const offset = nativeEvent.contentOffset.y;
       const contentHeight = nativeEvent.contentSize.height;
       const listHeight = nativeEvent.layoutMeasurement.height;
-      // In browsers, a list below another screen has no height and no scroll position, so ignore
-      // its events.
+      // While another screen covers a list in a browser, the list has no height and no scroll
+      // position, so ignore its events.
       if (listHeight === 0) return;
 
       // If rows are smaller than estimated, the content shrinks and the scroll offset decreases,

@@ -48,9 +48,9 @@ function observeHeight(node: Element, stayAtEnd: () => void): () => void {
 }
 
 /**
- * Keeps the end visible when the height of the list changes. `stayAtEnd` does nothing if the user
- * has scrolled up. In browsers, it needs `markUserInput` to know this, because scroll events do not
- * say whether the user or the list itself has scrolled.
+ * Keeps the end of the list visible when the list's height changes, unless the user has scrolled
+ * up. Also reports user input with `markUserInput`, because scroll events in browsers do not say
+ * whether the user or the list itself has scrolled.
  */
 export function useStayAtEndOnResize(
   list: RefObject<MessageListRef | null>,

@@ -17,8 +17,8 @@ interface CrisisInterventionModalProps {
 }
 
 /**
- * The hotlines that the translations of the modal's text name. The tests check that the numbers are
- * the same.
+ * The phone number of the hotline in each language. Must match the number in the modal's translated
+ * text, which the tests check.
  */
 const HOTLINES: Record<AppLanguage, string> = {
   en: '12356',

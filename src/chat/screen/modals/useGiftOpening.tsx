@@ -11,7 +11,10 @@ interface GiftOpeningInput {
 }
 
 interface OpenedGift {
-  /** The message before the gift was opened. Opening it changes only `giftAction`. */
+  /**
+   * The message with the gift, as it was before the gift was opened. Opening the gift changes only
+   * `giftAction`, which the overlay does not show.
+   */
   message: LocalMessage;
   productCode: string;
   /**

@@ -25,8 +25,9 @@ interface PaymentError {
 
 const PAYMENT_FAILED: PaymentError = { messageKey: '查看失败，请稍后重试' };
 /**
- * The error if the recalled message could not be uploaded before the payment. The toast id is that
- * of the API client's own error, so this error replaces it.
+ * Shown if the recalled message could not be uploaded before the payment. If the API client has
+ * already shown an error about the upload, this toast replaces that error, because both have the
+ * same id.
  */
 const MESSAGE_NOT_UPLOADED: PaymentError = { ...PAYMENT_FAILED, toastId: API_ERROR_TOAST.id };
 

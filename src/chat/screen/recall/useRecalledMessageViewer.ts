@@ -56,8 +56,8 @@ export function useRecalledMessageViewer({
     chatId,
     cid: contact?.cid,
     showError({ messageKey, toastId: id }) {
-      // While the modal is open, show the toast in front of it, since the modal would cover a toast
-      // of the screen.
+      // The modal covers the toasts of the screen behind it, so while the modal is open, show the
+      // toast in front of it.
       const options = isAsking ? { id, providerKey: MODAL_TOAST_PROVIDER_KEY } : { id };
       toast.error(t(messageKey), options);
     },

@@ -5,8 +5,8 @@ let openScreens = 0;
 let endTimer: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Returns the id that analytics events of a search contain. All search screens that the user opens
- * from one another share this id.
+ * Returns the id of the current search session, for analytics events. The session continues while
+ * the user moves from one search screen to another.
  */
 export const getSearchSessionId = (): string => sessionId;
 

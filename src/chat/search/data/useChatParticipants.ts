@@ -16,7 +16,10 @@ export interface ChatParticipant {
 
 const removeEmptyIds = (...ids: (string | undefined)[]): string[] => ids.flatMap((id) => id || []);
 
-/** Returns the name and the avatar of the user and, in chats with a single role, of the role. */
+/**
+ * Returns the names, avatars and ids of the user and the role. In groups, `role` only has a default
+ * name, and `contact` is undefined.
+ */
 export function useChatParticipants({ chatId, groupId }: ChatSearchContext): {
   me: ChatParticipant;
   role: ChatParticipant;

@@ -2,7 +2,7 @@ import type { ChatTransferRecord } from '../content/transferRecords';
 import type { ChatParticipant } from '../data/useChatParticipants';
 
 /**
- * Returns the person who has paid the transfer. If the payer's id is unknown, returns the sender of
+ * Returns the person who has sent the money. If the payer's id is unknown, returns the sender of
  * the message.
  */
 export function getTransferPayer(

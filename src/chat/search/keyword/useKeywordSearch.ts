@@ -24,7 +24,7 @@ interface KeywordSearch {
   searchText: string;
   /** If set, the search finds all messages of this type, such as all stickers. */
   actionType?: string;
-  /** The people in the chat, whose names the rows contain. */
+  /** The people in the chat. Each search result shows the name of its sender. */
   people: SearchResultSenders;
 }
 

@@ -22,8 +22,8 @@ export async function storeMessageImageCopy<Uri extends string>(
   const path = getMessageImageCopyPath(messageId);
   try {
     await files.copy(uri, path);
-    // The type `Uri` can mean that an image contains no metadata, such as the place where a photo
-    // was taken. The cast is safe, because the copy then contains no metadata either.
+    // The cast is safe. If `uri` is a `MetadataFreeImageUri`, the image contains no metadata, such
+    // as the location, so its copy contains no metadata either.
     return path as Uri;
   } catch (error) {
     // Use the original file. The image can then still be sent now, but not after a reload.

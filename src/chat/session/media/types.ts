@@ -43,8 +43,8 @@ export interface MediaToTextConverterOptions {
   /** Refetches the user's balance. */
   refetchAssets: () => unknown;
   /**
-   * Requests the role's reply to an image or a recording. Called when converting the file to text
-   * has failed at first, and then succeeded at a retry.
+   * Requests the role's reply to an image or a recording. Called only after a retry has converted
+   * the file to text.
    */
   handleGenerateWithReplyMode: (message: LocalMessage) => unknown;
   /** The role's language, in which images are described. */

@@ -19,9 +19,9 @@ export async function updateRecognitionMessage(
   { recordsPendingReply = true }: { recordsPendingReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // Leave out all other images and recordings that have no text yet. The role replies to the last
-  // user message in this list, and would wait forever if the conversion of that message to text
-  // failed.
+  // The pending reply is recorded for the last user message in this list. So leave out other images
+  // and recordings that have no text yet: if their conversion to text failed, the reply would never
+  // come.
   const readable = getMessagesApprovedByModeration(chat).filter(
     (message) => message.id === messageId || isMessageReadyForAi(message),
   );

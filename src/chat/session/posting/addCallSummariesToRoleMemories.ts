@@ -25,9 +25,9 @@ type CallMemoryWriter = (
 let callMemoryWriter: CallMemoryWriter | undefined;
 
 /**
- * Writes the missing memories of calls, and from now on those of new calls. The chat screens call
- * this function when they load, because importing `writeCallMemory` here would slow down the start
- * of the app.
+ * Sets the function that writes a role's memory of a call, and writes the missing memories. The
+ * chat screens pass this function when they load, because importing it here would slow down the
+ * start of the app.
  */
 export function startWritingCallMemories(writeCallMemory: CallMemoryWriter): void {
   callMemoryWriter = writeCallMemory;
@@ -71,8 +71,8 @@ async function addMemoryOfCall(
     // Remove the call from the list as soon as this device has the memory. Otherwise, a restart
     // during the upload would lead to a second memory of the same call.
     const isOnServer = await writeCallMemory(chat, params, () => removeUnsummarizedCall(messageId));
-    // `memorySynced` means that the server has the memory of the call, too. If the upload has
-    // failed, only this device has the memory, and the chat does not mention it.
+    // With `memorySynced`, the chat shows below the call that its record is synced. Do not set this
+    // field if the upload has failed and only this device has the memory.
     if (!isOnServer || chat.session.aborted) return;
     await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
   } catch (error) {

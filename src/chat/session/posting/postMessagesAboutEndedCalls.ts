@@ -5,8 +5,8 @@ import { storeUnsummarizedCall } from './unsummarizedCalls';
 import { dequeueItemsOfLoadedContacts } from './dequeueItemsOfLoadedContacts';
 
 /**
- * Posts ended calls to their chats. Roles do not reply to calls, but get a memory of each answered
- * call.
+ * Adds a message about each ended call to the role's chat. The role does not reply to this message,
+ * but gets a memory of the call if the call was answered.
  */
 export function postMessagesAboutEndedCalls(): void {
   for (const params of dequeueItemsOfLoadedContacts(callParamsAtom)) {

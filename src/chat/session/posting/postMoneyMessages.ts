@@ -84,7 +84,7 @@ export function postMessageAboutClaimedRedPacket(): void {
 const getCachedBalance = (): number | undefined =>
   queryClient.getQueryData<AssetsDetail>([queryKeys.assets])?.asset.balance;
 
-/** Posts a message of the user about money. The role replies to it. */
+/** Sends the user's message about a transfer or a red packet. The role replies to the message. */
 function sendMoneyMessage(
   chatId: string,
   action: TransferMessageContent | RedPacketMessageContent,

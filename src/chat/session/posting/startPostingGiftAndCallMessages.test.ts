@@ -221,8 +221,8 @@ it('shows many gifts on the upper screen of the chat, and uploads them in few re
   expect(onStored).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toHaveLength(99);
   expect(server.requests.filter(({ method }) => method !== 'GET').length).toBeLessThan(5);
-  // The chat is open on two screens, and `above` is the upper one. In its list, the 99 gifts that
-  // this test has posted must directly follow "m60", because no older message may be missing.
+  // `above` is the upper of the two screens. Its list must show "m60", the newest of the older
+  // messages, directly before the 99 gifts. Otherwise, messages would be missing in between.
   await loadMore(above);
   expect(above.getView().messages.slice(0, -99).at(-1)?.id).toBe('m60');
 

@@ -27,8 +27,8 @@ const GIFT_AND_CALL_POSTING_FUNCTIONS = [
 ] as const;
 
 /**
- * Posts all gifts, transfers, red packets and calls whose roles are loaded, and writes the missing
- * memories of earlier calls.
+ * Adds messages about all gifts, transfers, red packets and calls to the chats whose roles are
+ * loaded. Also writes the missing memories of earlier calls.
  */
 function postPendingGiftsAndCalls(): void {
   GIFT_AND_CALL_POSTING_FUNCTIONS.forEach(([, post]) => post());

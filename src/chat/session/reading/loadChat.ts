@@ -108,8 +108,8 @@ async function showStoredMessages(chat: ChatController, signal: AbortSignal): Pr
       showMessagesAroundTarget(chat, target);
       return;
     }
-    // The device does not have the old message. Without this step, a later load could still find
-    // it, and the list would jump there.
+    // The target message is not on this device, so open the chat at its newest messages. Without
+    // this call, a later load could find the target message, and the list would jump to it.
     chat.history.returnToNewest();
   }
   const newestPage = await readLocalMessagePage(chatId);

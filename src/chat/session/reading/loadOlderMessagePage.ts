@@ -71,8 +71,9 @@ async function fetchOlderMessages(
     ({ range } = await server.fetchBefore(range.from));
     stored = await readPageFromDownloadedHistory(server, oldest);
   }
-  // Messages with the same time are sorted by id. So the list may also lack messages that belong
-  // directly after its oldest message. Add them here, because `stored` ends before that message.
+  // `stored` ends before the oldest shown message. Messages with the same time are sorted by id, so
+  // other messages from that time may belong directly after the oldest shown message. Add them,
+  // too, because the list may lack them.
   const sameTime = firstPage.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
   return { messages: [...stored, ...sameTime], range };
 }
@@ -104,7 +105,8 @@ async function findStartOfGaplessHistory(
 
 /**
  * Whether the device or the server has older messages than the chat shows. If the chat shows no
- * messages, the result depends on `fetchedRange`, the time range that was just fetched.
+ * messages, returns whether the time range that was just fetched (`fetchedRange`) begins after the
+ * start of the chat.
  */
 export async function hasOlderMessages(
   chat: ChatController,

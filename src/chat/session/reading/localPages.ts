@@ -18,8 +18,8 @@ interface LocalMessagePageOptions {
 }
 
 /**
- * Reads up to 20 messages before or after the given message, or the newest messages if none is
- * given. The result is sorted from old to new.
+ * Reads a page of messages before or after the given message, or the newest messages if no message
+ * is given. The result is sorted from old to new.
  */
 export const readLocalMessagePage = async (
   chatId: string,
@@ -45,10 +45,11 @@ export const readLocalMessagesAround = async (
 
 /**
  * Guesses whether a chat has older messages than its newest page on this device, which has `count`
- * messages. The guess is shown until the server has responded.
+ * messages. The guess is used until the server has responded.
  *
- * Without a server conversation, there is no response that could correct the guess. So also return
- * true for a partly filled page: `loadMore` finds out when the user scrolls up.
+ * A chat without a server conversation gets no response that could correct the guess. So return
+ * true even if the page is only partly filled. When the user scrolls up, `loadMore` checks whether
+ * there really are older messages.
  */
 export function resolveLocalOnlyHasMore(
   count: number,

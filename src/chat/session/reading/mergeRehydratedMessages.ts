@@ -40,8 +40,10 @@ const isMediaProcessingInterrupted = (message: LocalMessage): boolean =>
   isMediaStillBeingProcessed(message) && !messageIdsWithRunningUpload.has(message.id);
 
 /**
- * Merges messages that were just read into the shown messages, oldest first. Keeps the shown copy
- * of a message if the read copy is older or looks the same, or if the message is not uploaded yet.
+ * Adds messages from the device or the server to the shown messages, and sorts all of them by time.
+ * If a message is already shown, keeps the shown copy if both copies look the same. Also keeps the
+ * shown copy if it is newer or not uploaded yet, unless the processing of its image or recording
+ * was interrupted.
  */
 export function mergeRehydratedMessages(
   current: LocalMessage[],

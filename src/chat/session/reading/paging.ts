@@ -32,7 +32,8 @@ async function loadOlderMessages(chat: ChatController): Promise<void> {
   try {
     const page = await loadOlderMessagePage(chat);
     // If the user has sent a message in the meantime, the list has jumped from old messages to the
-    // newest ones. Drop the page, because messages would be missing after it.
+    // newest ones. Drop the page, because there could be a gap between the page and the newest
+    // messages.
     const hasJumped = wasAroundTarget && !isShowingMessagesAroundTarget(chat);
     if (!chat.isOnScreen() || hasJumped) return;
     showMessages(chat, page.messages);
@@ -90,7 +91,7 @@ async function loadNewerPage(
     // Also pass the time, because the message may have been deleted. Its position is then unknown.
     const newer = await readLocalMessagePage(chat.chatId, { afterId: id, fromTime: createdAt });
     // If the user has sent a message in the meantime, the list has jumped to the newest messages.
-    // Drop the page, because messages would be missing after it.
+    // Drop the page, because there could be a gap between the page and the newest messages.
     if (!chat.isOnScreen() || chat.history.position !== position) return;
     // The messages of a new reply appear one after another, so the last ones may still be hidden.
     // Begin the next page after the last visible message, so that the page contains the hidden

@@ -13,15 +13,15 @@ const READ_TIMEOUT_MS = 50;
 /** Within this time, in milliseconds, several requests to preload a chat share one read. */
 const PRELOAD_DEDUPE_INTERVAL_MS = 1000;
 /**
- * How long after the preload a chat can open with the preloaded messages, in milliseconds. This
- * includes the time to render the screen, which takes seconds on slow phones.
+ * The max age of preloaded messages when the chat opens, in milliseconds. Includes the time to
+ * render the screen, which takes seconds on slow phones.
  */
 const PRELOADED_MESSAGES_MAX_AGE_MS = 10_000;
 
 interface PreloadedPage {
   chatId: string;
   startedAt: number;
-  /** Empty until the messages were read from the database. */
+  /** Empty until the messages have been read from the database. */
   messages: LocalMessage[];
 }
 

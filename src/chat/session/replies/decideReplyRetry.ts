@@ -18,8 +18,8 @@ interface RetryCircumstances {
   isHandedOver?: boolean;
   isOffline?: boolean;
   /**
-   * Whether an earlier attempt has already requested the reply from the server, so that the user
-   * may have paid for the reply.
+   * Whether an earlier attempt has already requested the reply from the server. If so, the user may
+   * already have paid for the reply.
    */
   wasOrdered?: boolean;
   /** Whether the chat is open, so that the user can press "Try again" after a failure. */
@@ -56,7 +56,7 @@ export function decideReplyRetry(
       const isPossiblyPaid = wasOrdered || outcome.jobState !== undefined;
       if (!isPossiblyPaid) return isOffline ? 'retryByApp' : 'settled';
       // If the server already has the job, the app only has to fetch the reply. Otherwise, let the
-      // user order the reply with "Try again", because an automatic order could remove this button
+      // user request the reply again with "Try again". An automatic retry could remove this button
       // just as the user presses it.
       const isJobKnown = outcome.jobState === 'submitted';
       const canUserRetry = outcome.kind === 'failed' && isChatOpen && !isOffline;

@@ -72,7 +72,7 @@ async function tryToFetchReply(
 
 /**
  * Returns the id of the campaign whose red packet comes with the reply, if any. Decides at random
- * when the reply is first ordered. Further attempts to get the same reply keep the decision.
+ * when the reply is first requested. Later attempts to get the same reply keep the decision.
  */
 function chooseRedPacketCampaignId(
   pendingReply: PendingReply,

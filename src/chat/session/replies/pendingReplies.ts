@@ -55,7 +55,7 @@ const getPendingRepliesState = memoizeUntilSignOut(() => ({
 const getReplyState = ({ id }: PendingReply): ReplyState =>
   getPendingRepliesState().states.get(id) ?? 'due';
 
-/** Whether the app has already ordered the reply. The user may then have paid for it. */
+/** Whether the user may already have paid for the reply, because the app has requested it. */
 export const isPossiblyPaid = ({ isOrdered, jobId }: PendingReply): boolean =>
   Boolean(isOrdered || jobId);
 
@@ -85,17 +85,19 @@ const findLastUserMessage = (messages: LocalMessage[]): LocalMessage | undefined
   messages.findLast(({ role }) => role === 'user');
 
 /**
- * Adds a reply that the user is waiting for, and removes replies to older messages, so that the
- * role replies once after an hour offline, not twenty times. Keeps replies that the server may
- * already be writing, and replies to newer messages, because moderation can approve an older text
- * after a newer one.
+ * Adds a pending reply, and removes pending replies to older messages. After an hour offline, the
+ * role then replies once, not twenty times.
+ *
+ * Keeps replies that the server may already be writing. Also keeps replies to newer messages, which
+ * exist if moderation has approved a newer text before this one.
  */
 function addPendingReply(
   replies: PendingReply[],
   reply: PendingReply & { messageTime: number },
 ): PendingReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
-  // Do not check `isOrdered`: a request without a `jobId` has probably not reached the server.
+  // If a reply has no `jobId` and is not being fetched, its request has probably not reached the
+  // server. So remove this reply, even if `isOrdered` is true.
   const isBegun = (known: PendingReply) => known.jobId || getReplyState(known) === 'fetching';
   const isNewer = (known: PendingReply) => (known.messageTime ?? 0) > reply.messageTime;
   return [...replies.filter((known) => isBegun(known) || isNewer(known)), reply];
@@ -147,10 +149,11 @@ export function getNewRepliesAndMarkAsFetching(
 }
 
 /**
- * Returns the replies that the app must request now, and marks them as being fetched. These are the
- * reply to the newest message, which also covers older messages, and replies that were requested
- * before but have not arrived. After each attempt to fetch a reply, call
- * `recordWhetherReplyNeedsRetry`.
+ * Returns the replies that the app must request now, and marks them as being fetched:
+ * - The reply to the newest message, which also covers older messages.
+ * - Replies that were requested before but have not arrived.
+ *
+ * After each attempt to fetch a reply, call `recordWhetherReplyNeedsRetry`.
  */
 export async function getDueRepliesAndMarkAsFetching(
   chatId: string,
@@ -170,9 +173,9 @@ export async function getDueRepliesAndMarkAsFetching(
 }
 
 /**
- * Removes replies to earlier messages, because the reply to the newest message also covers these
- * messages, and the user then pays only once. Keeps replies for which the user may have paid
- * already.
+ * Removes the records of pending replies to earlier messages. The reply to the newest message also
+ * covers these messages, so the user pays only once. Keeps replies for which the user may already
+ * have paid. Returns the remaining replies.
  */
 function removeRedundantPendingReplies(
   chatId: string,

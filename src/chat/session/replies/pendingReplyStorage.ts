@@ -9,8 +9,8 @@ import { storageAccess } from '@/platform/storage';
  */
 export interface PendingReply {
   /**
-   * The idempotency key for ordering the reply. Because of this key, repeated orders cost money
-   * only once.
+   * The idempotency key for requesting the reply. The user pays only once, even if the app repeats
+   * the request.
    */
   id: string;
   /** Id of the user's message to which the reply belongs. */
@@ -47,9 +47,9 @@ interface PendingReplyChange {
 }
 
 /**
- * Holds the pending replies of all chats, and stores each change twice: immediately in
- * `SyncStorage`, in case the page reloads (the backup), and then on the disk. When the disk has the
- * change, the backup is removed.
+ * Holds the pending replies of all chats. Stores each change twice: immediately in `SyncStorage` as
+ * a backup, in case the page reloads, and then on the disk. When the disk has the change, the
+ * backup is removed.
  *
  * After a restart, both copies are merged. If the disk lacks the removal of a reply, that reply is
  * pending again. Callers must therefore check whether replies from before the restart have arrived.
@@ -58,7 +58,10 @@ class PendingReplyStore {
   private readonly backup = selectValidReplies(readStoredJson<unknown>(BACKUP_KEY, {}));
   /** Until `load` has ended, these are only the replies from the backup, and new ones. */
   private replies = this.backup;
-  /** The changes that `load` must repeat. Undefined when `load` has ended. */
+  /**
+   * The changes that were made while the replies from the disk were not loaded yet. `load` applies
+   * these changes to the loaded replies, too. Undefined when `load` has ended.
+   */
   private changesBeforeLoad?: PendingReplyChange[] = [];
   private loading?: Promise<void>;
   /** Whether `replies` contains the replies from the disk. Stays false if reading fails. */
@@ -72,7 +75,10 @@ class PendingReplyStore {
     return this.replies[chatId] ?? [];
   }
 
-  /** Changes the pending replies of a chat. `load` may call `update` a second time. */
+  /**
+   * Changes the pending replies of a chat. `update` must have no side effects: if the replies from
+   * the disk are not loaded yet, `load` later calls `update` again to change them, too.
+   */
   change(chatId: string, update: PendingReplyChange['update']): void {
     const change = { chatId, update };
     this.changesBeforeLoad?.push(change);
@@ -99,8 +105,8 @@ class PendingReplyStore {
     try {
       // Earlier versions of the app stored the replies in `SyncStorage`.
       const text = (await durableStore.get(DISK_KEY)) ?? SyncStorage.getItem(DISK_KEY);
-      // Set this before `JSON.parse`, which fails if the text is corrupt: the old replies are then
-      // lost anyway, but new replies must still be stored.
+      // Set this before `JSON.parse`, which throws an error if the text is corrupt. The old replies
+      // are then lost, but `saveToDisk` must still store new replies.
       this.isDiskRead = true;
       return selectValidReplies(JSON.parse(text || '{}'));
     } catch (error) {

@@ -18,9 +18,9 @@ export async function changeMessageOnDevice(
 ): Promise<LocalMessage | undefined> {
   const topmost = chat.latest;
   if (topmost.session.aborted) return undefined;
-  // If the database does not have the message yet, it stores this copy from the screen, and then
-  // applies the change. So find the copy before the list changes. Pass no copy if the chat is
-  // closed: the chat may have been cleared, and the message would come back.
+  // Get the message from the list before the list changes. If the message is missing from the
+  // database, the database stores this copy, and then applies the change. Pass no copy if the chat
+  // is closed: the chat may have been cleared, and the message would come back.
   const unchangedCopy = topmost.isOnScreen()
     ? topmost.getView().messages.find(({ id }) => id === messageId)
     : undefined;

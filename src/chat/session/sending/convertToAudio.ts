@@ -16,8 +16,8 @@ export async function convertToAudio(
   const shown = chat.latest.getView().messages.find(({ id }) => id === messageId);
   const shownAction = shown && parseMessageContent(shown.content);
   const hadAudio = shownAction?.type === 'voice_message' && Boolean(shownAction.remoteUrl);
-  // Other devices need only the URL of the uploaded audio (`remoteUrl`), so upload the change that
-  // adds this URL. All other changes, such as a new local path, stay on this device.
+  // Other devices need only the URL of the uploaded audio (`remoteUrl`), so upload only the change
+  // that first adds this URL. All other changes, such as a new local path, stay on this device.
   const isOnlyHere = !spoken.remoteUrl || hadAudio;
   const fields = { type: 'voice_message', ...spoken };
   const change = buildMessageFieldChange(['text', 'voice_message'], fields, { isOnlyHere });

@@ -21,9 +21,9 @@ export function createAndShowUserMessages(
   { syncStatus, lastMessageTime = 0, isBlocked = false }: UserMessageDetails,
 ): LocalMessage[] {
   const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
-  // Give new messages a later time than the last message, so that they stand at the end. The
-  // current time may be too early, because the last message may come from a device whose clock is
-  // ahead.
+  // Give new messages a later time than the last message, so that they appear at the end of the
+  // chat. The current time may be too early, because the last message may come from a device whose
+  // clock is ahead.
   const lastTime = Math.max(shown.at(-1)?.createdAt ?? 0, lastMessageTime);
   const messages = contents.map((content, index): LocalMessage => {
     const message = createMessage('user', content, {

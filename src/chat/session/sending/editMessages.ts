@@ -20,11 +20,11 @@ export const deleteMessage = (chat: ChatController, messageId: string): void =>
  * Replaces the content of a message, first on the device and then on the server. `action` is the
  * complete new content (`ParsedMessageContent`). Never rejects.
  *
- * There are two exceptions:
- * - Users cannot edit recordings. Only the path of the file changes, and only on this device, after
- *   the app has downloaded the file again.
- * - If moderation has refused a text, its message is deleted and the text is back in the composer.
- *   This function then replaces the text in the composer.
+ * Two kinds of messages are handled differently:
+ * - Recordings: users cannot edit them. Only the path of the file changes, and only on this device,
+ *   after the app has downloaded the file again.
+ * - Texts that moderation has refused: the message is deleted, and its text is back in the
+ *   composer. This function then replaces the text in the composer.
  */
 export async function editMessage(
   chat: ChatController,
@@ -32,8 +32,9 @@ export async function editMessage(
   action: object,
 ): Promise<void> {
   const shown = chat.getView().messages.find(({ id }) => id === messageId);
-  // Keep the fields that only messages in groups have, such as the sender. If the list does not
-  // show the message, the chat is a 1:1 chat, so there are no such fields.
+  // Keep the fields that only messages in groups have, such as the sender. In groups, users can
+  // only edit messages that the list shows. All other messages are from 1:1 chats and have no such
+  // fields.
   const groupFields = shown ? getGroupMessageFields(shown.content) : {};
   const content = JSON.stringify({ ...action, ...groupFields });
   const edited = parseMessageContent(content);

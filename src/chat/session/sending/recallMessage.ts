@@ -31,9 +31,9 @@ const messageIdsBeingRecalled = new Set<string>();
  * 2. Replaces the message on this device with a notice.
  * 3. Recalls the message on the server. If this fails, undoes step 2.
  *
- * Resolves to null if the message was not recalled. The user has then seen the reason, unless the
- * message is gone or cannot be recalled at all, another call is already recalling it, or the user
- * has signed out. Never rejects.
+ * Resolves to null if this call has not recalled the message, or if the user has signed out. Shows
+ * an error only if there is no network, the message is too old, or step 3 has failed. Never
+ * rejects.
  */
 export async function recallMessage(
   chat: ChatController,

@@ -45,8 +45,8 @@ export interface SendMessageResult {
 const MESSAGE_TYPES_WITH_DELAYED_UPLOAD = [MessageType.Text, MessageType.Image, MessageType.Voice];
 
 /**
- * Shows, stores and uploads a message of the user. Does not check whether the user may send it, so
- * the caller must do that.
+ * Shows and stores a message from the user, and uploads it unless its type is in
+ * `MESSAGE_TYPES_WITH_DELAYED_UPLOAD`. The caller must check whether the user may send the message.
  */
 export function sendMessageWithoutChecks(
   chat: ChatController,

@@ -97,8 +97,8 @@ function showSentMessages(chat: ChatController, messages: LocalMessage[]): void 
 async function uploadSentMessages(chat: ChatController, messages: LocalMessage[]): Promise<void> {
   const [firstMessage] = messages;
   if (firstMessage && messages.length === 1) {
-    // Upload a single message with `uploadMessage`. Unlike `syncMultipleMessages`, this function
-    // shows the message as waiting if the server does not respond.
+    // Upload a single message with `uploadMessage`, which shows the message as waiting if the
+    // server does not respond. `syncMultipleMessages` does not do this.
     await uploadMessage(chat, firstMessage);
     return;
   }

@@ -49,8 +49,9 @@ export const moderateTexts = (
 
 /**
  * Does the same as `moderateTexts`, then calls `work` and returns its result. Texts that the user
- * sends later are not uploaded until `work` has finished, so `work` can request a reply to each
- * text. Otherwise, the role would reply only to the newest text.
+ * has sent in the meantime are uploaded only after `work` has ended, so that `work` can first mark
+ * the replies to the moderated texts as being fetched. Otherwise, the role would reply only to the
+ * newest text.
  */
 export async function runAfterModeratingTexts<Result>(
   chat: ChatController,
@@ -89,9 +90,9 @@ export const waitForModeration = (chatId: string): Promise<void> =>
   runInOrder(chatId, async () => undefined);
 
 /**
- * Texts that moderation has refused, by message id. If the chat is closed, a refused text stays in
- * the chat until the user opens it. Because of this record, moderation does not check the text
- * again.
+ * The contents of texts that moderation has refused, by message id. If the chat is closed, a
+ * refused text is moved to the composer when the chat is next opened. Because of this record, the
+ * text is not sent to moderation again.
  */
 const refusedContentsById = new Map<string, string>();
 
@@ -143,8 +144,9 @@ async function applyModerationResults(
   } finally {
     texts.forEach(({ id }) => textIdsBeingModerated.delete(id));
   }
-  // Request no replies here: an open chat requests the reply as soon as its list shows the text as
-  // approved, and a closed chat when it is next opened.
+  // Request no replies here. If the chat is open, the reply is requested as soon as the list shows
+  // the text as approved. If the chat is closed, the reply is requested when the chat is next
+  // opened.
   if (editedTexts.length > 0) void moderateTexts(chat, editedTexts);
 }
 
@@ -168,7 +170,10 @@ interface TextsAfterModeration {
   edited: LocalMessage[];
 }
 
-/** Decides what happens to moderated texts. Leaves out texts that the user has deleted. */
+/**
+ * Splits moderated texts into approved, unchecked and edited texts. Leaves out refused texts, and
+ * texts that the user has deleted.
+ */
 function splitTextsByModerationResult(
   moderated: ModeratedText[],
   currentMessages: LocalMessage[],

@@ -10,9 +10,8 @@ import { updateSyncStatusInChat } from './uploadStates';
 
 /**
  * Starts to upload texts that have passed moderation, and records that the role must reply to them.
- * Does not wait until the upload has ended. Never rejects.
- *
- * Shows the texts as approved before the first `await`.
+ * Shows the texts as approved synchronously. Does not wait until the upload has ended. Never
+ * rejects.
  */
 export async function uploadMessagesApprovedByModeration(
   chat: ChatController,
@@ -33,7 +32,7 @@ export async function uploadMessagesApprovedByModeration(
 
 /**
  * Marks texts that moderation has approved as "pending" in the database, so that they are uploaded.
- * Stores texts that are missing in the database.
+ * Stores texts that are missing from the database.
  */
 async function markApprovedMessagesForUpload(
   chat: ChatController,

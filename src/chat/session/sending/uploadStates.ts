@@ -14,9 +14,9 @@ import type { ChatController } from '../ChatController';
  */
 
 /**
- * Returns the controllers whose lists must show the new state: the topmost screen of the chat, which
- * the user sees, and `chat`. The screen of `chat` may be covered or closed, but its moderation and
- * its requests for replies still read its list.
+ * Returns the controllers whose lists must show the new state: the topmost screen of the chat,
+ * which the user sees, and `chat`. The screen of `chat` may be covered or closed, but the code that
+ * moderates texts and requests replies may still read the messages of `chat`.
  */
 const getControllersToUpdate = (chat: ChatController): Set<ChatController> =>
   new Set([chat, chat.latest]);

@@ -133,8 +133,9 @@ export async function syncPendingMessages(chat: ChatController): Promise<void> {
 const getChatIdsWaitingForDatabase = memoizeUntilSignOut(() => new Set<string>());
 
 /**
- * Calls `syncPendingMessages` again when the database has the messages of all chats. The app then
- * emits `KV_MIGRATION_COMPLETED`, so this event is still to come if the database is not ready.
+ * Waits until the database has the messages of all chats (`KV_MIGRATION_COMPLETED`), and then calls
+ * `syncPendingMessages` again. Call this only if the database is not ready yet. Otherwise, the
+ * event has already fired.
  */
 function syncPendingMessagesWhenDatabaseIsReady(chat: ChatController): void {
   const waitingChatIds = getChatIdsWaitingForDatabase();

@@ -66,16 +66,16 @@ function createSendHandlers({
   const send = ({ balance = currentBalance, ...newMessage }: MessageToSend): string | undefined => {
     const message = sendMessage(chat, { ...newMessage, balance, contact });
     if (!message) return undefined;
-    // The role must not read a text before its moderation. Stickers and nudges need no moderation,
-    // because users do not write their content.
+    // The role must not read a text until the text has passed moderation. Stickers and nudges need
+    // no moderation, because users do not write their content.
     if (newMessage.type === MessageType.Text) void moderateAndFetchReplies();
     else void requestReply();
     return message.id;
   };
 
   /**
-   * Functions for sending images and recordings. `sendImage` sends images to moderation, and
-   * `moderateAndFetchReplies` only texts.
+   * Functions for sending images and recordings. `moderateAndFetchReplies` moderates only texts,
+   * and `sendImage` moderates the images.
    */
   const mediaSender: MediaSendingContext = {
     chat,

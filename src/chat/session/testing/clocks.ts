@@ -20,8 +20,8 @@ export const restoreRealClock = (): void => {
 };
 
 /**
- * Loads the functions of a simulated device whose clock may be wrong. While one of these functions
- * runs, `Date.now` returns the time of the device's clock.
+ * Returns a simulated device whose clock may be wrong. `loadDevice` returns the functions of the
+ * device. While one of these functions runs, `Date.now` returns the time of the device's clock.
  */
 export function loadDeviceWithSimulatedClock<Device extends object>(
   loadDevice: () => Device,

@@ -75,8 +75,8 @@ export function openTestChat(targetMessageId?: string): ChatController {
 }
 
 /**
- * Creates messages of the user with these times. Messages with the same time have the same id, so
- * that tests can add the same message to the device and to the server.
+ * Creates user messages with these times. Messages with the same time have the same id, so that
+ * tests can add the same message to the device and to the server.
  */
 export const createUserMessagesWithTimes = (
   times: number[],

@@ -32,8 +32,8 @@ async function waitForClocksToAdvance(users: SimulatedUser[]): Promise<void> {
 }
 
 /**
- * Performs random actions on two devices. Resolves to the faults that were found at the end, and to
- * a list of the actions.
+ * Performs random actions on two devices, and then checks the messages on both devices. Resolves to
+ * the faults that this check has found, and to a list of the actions.
  */
 export async function play(
   users: [SimulatedUser, SimulatedUser],

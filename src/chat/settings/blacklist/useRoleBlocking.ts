@@ -28,7 +28,8 @@ function changeBlacklist(contact: Contact, blockedByUser: boolean): void {
 async function letRoleReactToBlocking(role: Contact): Promise<void> {
   const hasRoleBlockedUser = role.blocked;
   if (role.blockedByUser) {
-    // The role writes messages or, if it had blocked the user before, may unblock the user.
+    // A role that has already blocked the user may now unblock the user. Any other role starts to
+    // write messages.
     if (hasRoleBlockedUser) await blockedMessageManager.onUserBlockAI(role);
     else await blockedMessageManager.startFlow(role);
   } else if (!hasRoleBlockedUser) {

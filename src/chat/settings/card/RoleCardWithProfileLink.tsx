@@ -6,7 +6,10 @@ import { getRolePageRoute } from '../rolePage';
 import { getRoleAnalyticsProperties } from '../settingsTracking';
 import { RoleCard } from './RoleCard';
 
-/** The card of the role. A press opens the role's page if the app has such a page. */
+/**
+ * The card of the role. A press opens the role's page. If the app has no route for this page, the
+ * card cannot be pressed.
+ */
 export function RoleCardWithProfileLink({ contact }: { contact: Contact }) {
   const page = getRolePageRoute(contact);
   const open = () => {

@@ -24,7 +24,7 @@ export function ColorSheet({ color, onConfirm, onClose }: ColorSheetProps) {
       show
       title={t('选择颜色')}
       onClose={onClose}
-      // A drag on the colour picker must only change the colour, but not move the sheet.
+      // Dragging on the colour picker must change only the colour, not move the sheet.
       enableContentPanningGesture={false}
       // Keep the picker away from the edges of the screen, where Android treats a drag as its back
       // gesture.

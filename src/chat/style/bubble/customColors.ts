@@ -32,9 +32,9 @@ export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleSty
 /** Whether the bubbles in the chat will change if `chosen` is saved in place of `saved`. */
 export const hasColorChanges = (chosen: CustomBubbleStyle, saved: CustomBubbleStyle): boolean =>
   !isSameCustomBubbleStyle(chosen, saved) ||
-  // Without custom colours, the bubbles get the app's normal colours again, so this counts as a
-  // change. `isSameCustomBubbleStyle` does not notice the change if the removed colours are the
-  // editor's default colours, because missing colours count as default colours there.
+  // Removing all custom colours is always a change, because the bubbles get the app's normal
+  // colours again. `isSameCustomBubbleStyle` misses this change if the removed colours equal
+  // `CUSTOM_BUBBLE_DEFAULTS`, which it uses in place of missing colours.
   (hasCustomColors(saved) && !hasCustomColors(chosen));
 
 /** Converts the colours to the server's format, in which `rightBubble` is the user's bubble. */

@@ -82,7 +82,8 @@ export function useColorEditor({ chat, chatStyle }: ColorEditorInput) {
      */
     askToSave(leave: () => void): void {
       if (styleSaver.isSaving) {
-        // The save may still fail, so the user has to wait for its result.
+        // Keep the editor open until the save has ended, so that the user can retry if the save
+        // fails.
         toast(t('正在保存...'), { id: 'saving' });
         return;
       }

@@ -25,8 +25,8 @@ export function HexField({ color, onChange }: HexFieldProps) {
    * the text is outdated.
    */
   const [draft, setDraft] = useState<{ text: string; color: string }>();
-  // Show the typed text only until the user picks another colour. `onBlur` does not clear the text
-  // in this case, because on phones, the field keeps the focus while the user drags in the picker.
+  // Hide the typed text when the user picks another colour in the picker. `onBlur` is not enough,
+  // because on phones, dragging in the picker does not blur the text field.
   const isDraftCurrent = draft?.color === color;
   const handleChangeText = (text: string) => {
     const typedColor = normalizeHexColor(text);

@@ -1,7 +1,6 @@
 import { View, type ViewProps } from 'react-native';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-/** A view with the background colour of the chat screen. */
 export function ChatBackgroundView({ style, ...view }: ViewProps) {
   const { colors } = useTheme();
   return <View {...view} style={[{ backgroundColor: rgbToHex(colors.chatBackground) }, style]} />;

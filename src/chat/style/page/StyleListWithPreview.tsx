@@ -11,8 +11,8 @@ interface StyleListWithPreviewProps {
 }
 
 /**
- * The min height of the window in which the preview stays at the top, in points. In lower windows,
- * the preview scrolls with the list.
+ * The min height of the window in which the preview stays at the top, in points. In shorter
+ * windows, the preview scrolls with the list.
  */
 const MIN_HEIGHT_FOR_FIXED_PREVIEW = 640;
 

@@ -18,7 +18,10 @@ interface VoiceUploadBtnProps {
   file?: string;
   /** Called with the new recording, or with null to remove the selected recording. */
   updateFile: (file: VoiceFile | null) => void;
-  /** Whether a voice is being generated from the recording, so that it must not be removed. */
+  /**
+   * Whether a voice is being generated from the recording. The user cannot remove the recording
+   * during this time.
+   */
   disableDelete?: boolean;
 }
 

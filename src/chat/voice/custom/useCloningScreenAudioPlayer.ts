@@ -32,22 +32,20 @@ export function useCloningScreenAudioPlayer(uri: string) {
 
   async function start(fromStart: boolean): Promise<void> {
     setAllowedUri(uri);
-    // Stop voice messages that are still playing in the chat below this screen.
+    // Stop any voice clip of another screen, so that only one sound plays at a time.
     voicePlaybackChannel.stopAll();
     // Ignore errors: some devices refuse to change the audio mode, but still play the sound.
     await setAudioMode('playback').catch(() => undefined);
     if (isLoaded && fromStart) await seekTo(0);
-    // While the code above was waiting, the user may have started the other sound or left the
-    // screen. Read the store, because `mayPlay` is outdated after an `await`.
+    // While the code above was waiting, the user may have left the screen, or switched from the
+    // recording to the cloned voice or back. Read the store, because `mayPlay` is outdated after an
+    // `await`.
     if (atomStore.get(currentPlayingCustomVoiceAtom) === uri) play();
   }
 
   return {
     ...playerState,
-    /**
-     * Pauses the sound if it is playing, and plays it otherwise. With `fromStart`, it starts at the
-     * beginning. Without `fromStart`, it continues where it was paused.
-     */
+    /** Without `fromStart`, a paused sound continues where it was paused. */
     toggle({ fromStart }: { fromStart: boolean }): void {
       if (isPlaying) stop();
       else runInBackground(start(fromStart || hasEnded), { module: 'voice', operation: 'play' });

@@ -75,7 +75,7 @@ export function useVoiceCloning() {
     clone,
     /** The step that the generate button shows. */
     step,
-    /** Whether a clone job needs the recording, so that the user must not remove it. */
+    /** Whether a clone job is using the recording. If so, the recording must not be removed. */
     isRecordingInUse: isCloning,
     canSave: clone !== undefined && saveState === 'unsaved',
     setName: (newName: string) => changeField((current) => setFormVoiceName(current, newName)),

@@ -11,7 +11,6 @@ import { useVoiceSample } from './useVoiceSample';
 
 export interface VoicePlayerProps {
   voice: VoiceProfile;
-  /** Id of the selected voice. */
   currentVoiceId?: string;
   /** Called on each press, even if the voice is already selected. */
   onChange: (voiceId: string, voiceName: string) => void;

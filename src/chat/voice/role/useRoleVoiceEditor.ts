@@ -31,8 +31,8 @@ export function useRoleVoiceEditor(roleId: string, shouldStartCallAfterSave: boo
   const [isSaving, setIsSaving] = useState(false);
 
   /**
-   * Saves the selected voice on the server, and then in the role's record on this device. Resolves
-   * to false if the voice could not be saved. The user has then seen the reason.
+   * Saves the selected voice on the server, and then in the role's record on this device. If the
+   * voice cannot be saved, shows the reason and resolves to false.
    */
   async function storeVoice(role: Contact): Promise<boolean> {
     setIsSaving(true);

@@ -50,8 +50,8 @@ export const removeTestCase = ({ id, name }: PromptEvaluationCase): Promise<void
   });
 
 /**
- * Replaces the case with the id `openedId` by the edited case, or adds a new case. If this fails,
- * for example because the JSON is invalid, returns the error text.
+ * Saves an edited test case. Overwrites the case with the id `openedId`, or adds a new case if
+ * there is none. If this fails, for example because the JSON is invalid, returns the error text.
  */
 export function saveEditedTestCase(json: string, openedId: string): string | undefined {
   try {

@@ -46,9 +46,10 @@ const summarizeRuns = (
 };
 
 /**
- * Runs all test cases one after another. Calls `onProgress` after each run. A failed run is part of
- * the report. Only rejects if `signal` is aborted, by default when the user signs out, because the
- * user's account pays for the requests.
+ * Runs all test cases one after another, and calls `onProgress` after each run. The report also
+ * contains failed runs. Rejects only if `signal` is aborted.
+ *
+ * By default, a sign-out aborts the evaluation, because the user's account pays for the requests.
  */
 export async function runPromptEvaluationCases(
   cases: PromptEvaluationCase[],

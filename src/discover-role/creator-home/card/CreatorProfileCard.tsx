@@ -124,7 +124,7 @@ function CreatorName({ name, hasPrompt, onPressEmptyName, onLayout }: CreatorNam
 const EMPTY_BIO_CLASS = 'text-[14px] leading-[22px] text-text/70';
 
 interface EmptyBioProps {
-  /** Replaces the default text. */
+  /** Replaces the default text for an empty bio. */
   text?: string;
   /** Whether the text invites the user to write a bio. */
   hasPrompt: boolean;

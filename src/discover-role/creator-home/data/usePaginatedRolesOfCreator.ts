@@ -9,9 +9,8 @@ interface PaginatedRolesOfCreatorOptions {
   queryKey: readonly string[];
   fetchPage: (page: { limit: number; loadMoreKey: string }) => Promise<CreatorBotPage>;
   enabled: boolean;
-  /** The time until the list becomes stale, in milliseconds. */
+  /** `staleTime` and `gcTime` are in milliseconds. */
   staleTime: number;
-  /** The time until an unused list is removed from the cache, in milliseconds. */
   gcTime: number;
 }
 

@@ -119,7 +119,7 @@ function CreatorProfileForm({
     setIsSaving(true);
     try {
       if (text) {
-        // The bio is checked by the rules for nicknames, too.
+        // Names and bios are checked against the same rules.
         const { isApproved } = await checkText(text, 'NICKNAME_INPUT');
         if (signal.aborted) return;
         if (!isApproved) {

@@ -13,7 +13,7 @@ interface SheetHeaderProps {
   onSave: () => void;
 }
 
-/** The title of the sheet, between the buttons to cancel and to save. */
+/** Shows the title of the sheet between the Cancel and Save buttons. */
 export function SheetHeader({ title, canSave, isSaving, onCancel, onSave }: SheetHeaderProps) {
   const { t } = useTranslation();
   return (

@@ -14,7 +14,10 @@ interface WebVisitDetails {
   sourceUrl?: string;
   /** The id of the template or published role in the link. */
   linkId?: string;
-  /** The role's page: its id, and the role's name as `title`. Undefined until the role is loaded. */
+  /**
+   * The id of the shown role, and its name as `title`. Values may be missing until the role is
+   * loaded.
+   */
   page?: { id?: string; title?: string };
 }
 

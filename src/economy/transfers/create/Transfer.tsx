@@ -23,10 +23,7 @@ import { useScreenHeight } from './useScreenHeight';
 import { useSendTransfer } from './useSendTransfer';
 import { useTransferFieldFocus } from './useTransferFieldFocus';
 
-/**
- * The minimum height of the screen, in points, at which the number keys are below the amount. On
- * lower screens, the keys are beside the amount.
- */
+/** On screens below this height, in points, the number keys are beside the amount, not below it. */
 const SHORT_SCREEN_HEIGHT = 480;
 
 function TransferRecipient({ contact }: { contact: Contact }) {

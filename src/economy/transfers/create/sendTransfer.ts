@@ -34,10 +34,8 @@ async function isTransferNoteApproved(note: string): Promise<boolean> {
 
 /**
  * Checks a transfer, and posts it to the chat with the role. Resolves to whether the transfer was
- * posted. If not, the user has seen the reason and can correct the form.
- *
- * If there are several problems, the user first sees the one with the balance, then the one with the
- * note, and last the one with the amount.
+ * posted. If a check fails, shows the reason and skips the later checks. The checks run in this
+ * order: balance, note, amount.
  */
 export async function sendTransfer({
   userId,

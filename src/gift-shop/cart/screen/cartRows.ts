@@ -32,7 +32,8 @@ interface CheckoutGifts {
 
 /**
  * Converts gifts to two formats: `items` for the order on the server, and `giftParamsItems` for the
- * message in the chat. `extraText` is the user's text for a gift with an extra field.
+ * message in the chat. `extraText` is the user's text for gifts with an extra field, such as the
+ * co-owner's name on a villa deed.
  */
 export const toCheckoutGifts = (
   rows: Omit<CartRow, 'image' | 'weeklyLimit'>[],

@@ -50,8 +50,8 @@ export function useSingleGiftCheckout({
 }: SingleGiftCheckoutOptions) {
   const [step, setStep] = useState<GiftSheetStep>('detail');
   // Return to the details when the sheet closes, so that the sheet does not open with the old step.
-  // React allows changing the state during a render for this purpose. `useGiftSheetTracking` ends
-  // the analytics session of a closed sheet.
+  // React allows changing the state during a render for this purpose. There is no need to call
+  // `endCheckoutTracking`, because `useGiftSheetTracking` also ends the analytics session.
   if (!isSheetOpen && step !== 'detail') setStep('detail');
   const { isOpen: isPaymentDialogOpen, ask, answer } = useConfirmationDialog();
   const [quantity, setQuantity] = useState(1);

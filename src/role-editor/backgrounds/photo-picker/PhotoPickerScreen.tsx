@@ -34,7 +34,10 @@ const createPickedPhotos = (uris: string[]): PickedPhotos => ({
   current: 0,
 });
 
-/** Removes a photo. If this photo was visible, the next photo becomes visible, or else the last. */
+/**
+ * Removes a photo. If this photo was visible, the next photo becomes visible. If there is no next
+ * photo, the previous photo becomes visible.
+ */
 function removePhoto({ photos, current }: PickedPhotos, id: string): PickedPhotos {
   const removedIndex = photos.findIndex((photo) => photo.id === id);
   const remaining = photos.filter((photo) => photo.id !== id);

@@ -18,8 +18,8 @@ interface ProfileBodyTextProps {
 const TITLE_COLORS = { light: '#CC2A62', dark: FIGMA_COLOR_TOKENS.brand.primary };
 
 /**
- * Shows all sections of the profile as one text. Separate texts could not be shortened together
- * after a number of lines.
+ * Shows all sections of the profile in a single `Text`, because `numberOfLines` cannot limit the
+ * total number of lines of several `Text` components.
  */
 export function ProfileBodyText({ sections, lines, shortenedText, layout }: ProfileBodyTextProps) {
   const { colorScheme } = useTheme();

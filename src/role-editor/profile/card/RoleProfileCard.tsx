@@ -38,7 +38,7 @@ export interface RoleProfileCardProps {
   bodyScrollEnabled?: boolean;
   onHeightChange?: (heights: CardHeights) => void;
   onCreatorPress?: () => void;
-  /** Shown below the texts, such as a button. */
+  /** Content below the texts, for example a button. */
   footer?: ReactNode;
 }
 

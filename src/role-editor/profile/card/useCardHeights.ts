@@ -15,9 +15,9 @@ import { shortenText } from './profileTexts';
 const readLayoutHeight = ({ nativeEvent }: LayoutChangeEvent): number | undefined =>
   Math.ceil(nativeEvent.layout.height) || undefined;
 
-/** The texts in the card's body. Their heights are missing until they are measured. */
+/** Measurements of the card's texts. The heights are missing until the texts are laid out. */
 interface CardBodyMeasurements extends Partial<CardBodyHeights> {
-  /** Identifies the texts. */
+  /** Identifies the measured texts. When the texts change, their measurements are dropped. */
   contentKey: string;
   /** The first lines of the wrapped texts. Empty until the texts are laid out. */
   lines: string[];

@@ -35,7 +35,8 @@ export function useCarousel(images: string[], width: number) {
     scrollViewProps: {
       ...scrollViewProps,
       // `useLoopingPager` calculates the start position only once, perhaps before there are images.
-      // So calculate it again here. Phones ignore `jumpToImage` until the pages are laid out.
+      // When the images arrive, it calls `jumpToImage`, but phones ignore this call until the pages
+      // are laid out. So calculate the start position again here.
       contentOffset: { x: getPageOfImage(0, images.length) * width, y: 0 },
     },
   };

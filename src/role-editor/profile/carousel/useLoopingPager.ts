@@ -51,7 +51,8 @@ export function useLoopingPager({ count, width, contentKey, index, onShow }: Loo
     requestAnimationFrame(() => scrollToCurrentPage({ animated: false }));
   };
 
-  // When the pages or their positions change, the old scroll position shows another image.
+  // When the pages or their positions change, the old scroll position can show the wrong image,
+  // so jump to the image at `index`.
   const handleNewPages = useEffectEvent(() => jumpToImage(index));
   useLayoutEffect(() => {
     handleNewPages();

@@ -33,8 +33,8 @@ export function nearestSnap(value: number, points: number[]): number {
 }
 
 /**
- * Returns how far the card is open: 0 at the height of the bar, 1 at the height of the collapsed
- * card or above.
+ * Returns the progress of the transition from the small bar (0) to the card (1). The transition
+ * ends at the height of the collapsed card, so taller cards also return 1.
  */
 export function detailProgress(height: number, collapsed: number, bar: number): number {
   'worklet';

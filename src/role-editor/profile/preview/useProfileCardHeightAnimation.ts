@@ -39,8 +39,9 @@ export function useProfileCardHeightAnimation({
   const isDragLocked = useSharedValue(false);
   const newestAnimationId = useRef(0);
 
-  // While nothing moves the card, its height follows its content. This also stops an animation to
-  // the height of the old content, so unlock the drags here.
+  // While no drag or animation moves the card, its height follows its content. Setting the height
+  // cancels an animation to the height of the old content. A cancelled animation does not unlock
+  // the drags, so unlock them here.
   useEffect(() => {
     if (restingHeight === undefined) return;
     isDragLocked.set(false);

@@ -101,7 +101,10 @@ export function useProfileCardMotion({
   });
 
   return {
-    /** Whether only the small bar covers the images, and not the card with the role's details. */
+    /**
+     * Whether the small bar is shown instead of the card, so that the user can swipe through the
+     * images.
+     */
     isImmersive: snapPoint === 'bar',
     canExpand,
     showsWholeText,

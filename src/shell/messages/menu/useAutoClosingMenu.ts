@@ -36,7 +36,11 @@ export function useAutoClosingMenu(visible: boolean, onClose: () => void) {
   return { menuRef, isMounted, animatedStyle };
 }
 
-/** Closes the menu automatically. Attach the returned ref to the menu. */
+/**
+ * Calls `onClose` after the delay, or later if the user controls the menu with a keyboard or a
+ * screen reader. Attach the returned ref to the menu, so that this hook can check the keyboard
+ * focus.
+ */
 function useCloseMenuAfterDelay(visible: boolean, onClose: () => void): RefObject<View | null> {
   const menuRef = useRef<View>(null);
   const beginTask = useScreenTaskStarter();
@@ -47,7 +51,7 @@ function useCloseMenuAfterDelay(visible: boolean, onClose: () => void): RefObjec
   });
   useEffect(() => {
     if (!visible) return undefined;
-    // Check again and again, because the menu can close as soon as the keyboard focus has left it.
+    // Check repeatedly, because the menu can close as soon as the keyboard focus has left it.
     const timer = setInterval(() => void closeUnlessAssisted(), AUTO_CLOSE_INTERVAL_MS);
     return () => clearInterval(timer);
   }, [visible]);

@@ -11,7 +11,6 @@ import { useUpdateChatPreviewTranslations } from './useUpdateChatPreviewTranslat
 import { useMsgWidgetReload } from './useMsgWidgetReload';
 import { useUpdateChatPreviewsToLastMessage } from './useUpdateChatPreviewsToLastMessage';
 
-/** Deletes the chat list that earlier app versions have stored. */
 function useDeleteLegacyChatList(): void {
   useEffect(() => {
     clearChatListStorage();

@@ -53,7 +53,9 @@ function mayReplacePreview(
   { lastMessage }: ChatPreview,
   evenWithoutNewMessage: boolean,
 ): boolean {
-  // If this device has no messages of the chat, keep a preview that comes from the server.
+  // This device has no messages for a preview, so the new preview says that the chat is empty. It
+  // may only replace a preview that says the same, for example to translate it. Keep any other
+  // preview, because it may come from the server.
   if (isEmptyChat(lastMessage)) return evenWithoutNewMessage && isEmptyChat(contact);
   // Also keep the current preview if it shows a newer message, which this device may not have
   // received yet.

@@ -41,7 +41,7 @@ export function usePrerenderChatScreen(): void {
         preloadBubbleThemes();
         prerenderChatScreen(stack);
       }, PRELOAD_DELAY_MS);
-      // If the user opens a chat before `prerenderChatScreen` is called, the chat opens in a new
+      // This also works before the timer has rendered the screen: the chat then opens in a new
       // screen.
       const unregisterPrerenderedScreen = registerPrerenderedChatScreenOpener((params) =>
         openChatInPrerenderedScreen(stack, params),

@@ -17,7 +17,10 @@ const hasTranslatedPreview = ({ lastMessageType }: Contact): boolean => lastMess
 const hasPreviewThatDependsOnContact = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
 
-/** Returns a key that changes when a contact's new name or new message may affect its preview. */
+/**
+ * Returns a key of all contact data that previews depend on. When the key changes, the previews
+ * must be updated.
+ */
 const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
   contacts
     .filter(hasPreviewThatDependsOnContact)
@@ -27,8 +30,9 @@ const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
     .join('|');
 
 /**
- * Calls `onChange` when the database contains all messages. If the copying of older messages fails,
- * no event is emitted. React then notices the change at the next re-render.
+ * Calls `onChange` when the database contains all messages. If copying older messages into the
+ * database fails, `onChange` is not called, and React calls `isDatabaseReady` only at the next
+ * re-render.
  */
 const subscribeToDatabaseReady = (onChange: () => void): (() => void) =>
   listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, onChange);

@@ -35,8 +35,8 @@ interface ChatHistoryFetcherOptions {
   signal: AbortSignal;
   /**
    * Whether the chat was opened at an old message. If so, the fetched pages are not recorded as
-   * complete, because the app would then later fetch all messages between these pages and the
-   * newest messages.
+   * complete. Otherwise, the app would later treat all messages between these pages and the newest
+   * page as a gap, and fetch them.
    */
   isAroundOldMessage?: boolean;
 }
@@ -74,7 +74,7 @@ export class ChatHistoryFetcher {
    */
   private clearMessagesTs?: number;
   private runningFetch?: Promise<void>;
-  /** The latest list on the screen. Undefined if no messages are missing in it. */
+  /** The message list on the screen. Undefined once no messages are missing in the list. */
   private incompleteList?: ShownMessageList;
 
   constructor(
@@ -188,9 +188,9 @@ export class ChatHistoryFetcher {
 }
 
 /**
- * Stores when the user last cleared the chat, and records that the chat was synced now. `serverTime`
- * is 0 if the server does not know when the chat was cleared. The time that is stored on this device
- * then stays valid. Resolves to the valid time.
+ * Stores when the user last cleared the chat, and records that the chat was synced now. Resolves to
+ * the time when the chat was last cleared. If the server does not know this time, `serverTime` is
+ * 0, and the time that is stored on this device is kept.
  */
 async function updateLastChatClearingTime(chatId: string, serverTime: number): Promise<number> {
   if (!shouldUseDatabase(chatId)) return serverTime;

@@ -34,9 +34,8 @@ export function getPageTimeRange(
 }
 
 /**
- * Returns the time before which messages are missing in the part of the chat that is shown. If
- * there are several gaps, returns the end of the newest gap. Returns undefined if no messages are
- * missing.
+ * Returns the end of the newest gap in the part of the chat that is shown, or undefined if there is
+ * no gap. A gap is a time range whose messages have not been fetched yet.
  */
 export function findGapInShownRange(
   shown: MessageTimeRange,
@@ -44,15 +43,15 @@ export function findGapInShownRange(
 ): number | undefined {
   const fetched = fetchedRanges.find(({ from, to }) => from < shown.to && shown.to <= to);
   const gapEnd = fetched?.from ?? shown.to;
-  // Subtract 1 ms to get the time of the oldest fetched message. Fetched ranges begin 1 ms after
-  // that message, so that the next request also returns other messages with the same time.
+  // A fetched range begins 1 ms after its oldest message (see the example at the top of this file),
+  // or at 0 if the chat has no older messages. Subtract 1 ms to get the time of the oldest message.
   const isComplete = gapEnd - 1 <= shown.from;
   return isComplete ? undefined : gapEnd;
 }
 
 /**
- * Returns the end of the newest gap between `storedRanges`, or undefined if there is no gap. An
- * interrupted fetch leaves such a gap, and `storedRanges` must be sorted newest first to find it.
+ * Returns the end of the newest gap between `storedRanges`, or undefined if there is no gap.
+ * Interrupted fetches leave such gaps. `storedRanges` must be sorted newest first.
  */
 export function findGapBetweenStoredRanges(
   storedRanges: readonly MessageTimeRange[],

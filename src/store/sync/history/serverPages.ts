@@ -18,7 +18,6 @@ export async function fetchLastChatClearingTime(cid: string): Promise<number> {
   return clearMessagesTs ?? 0;
 }
 
-/** Fetches the newest messages of a conversation. Rejects if the request fails. */
 export const fetchNewestMessages = (cid: string): Promise<FetchedMessagePage> =>
   getChatMessages(cid, {}, WITHOUT_ERROR_TOASTS);
 
@@ -34,7 +33,10 @@ export async function fetchMessagesBefore(
 ): Promise<FetchedMessagePage> {
   let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
   const messages = [...page.messages];
-  /** Whether the caller's next request would ask for the messages before `time` again. */
+  /**
+   * Whether all messages are from the last millisecond before `time`. The caller's next request
+   * would then be the same as this one.
+   */
   const wouldRepeatRequest = () => getTimeJustAfterMessage(messages.at(-1)) >= time;
   while (page.hasMore && wouldRepeatRequest()) {
     const { loadMoreKey } = page;

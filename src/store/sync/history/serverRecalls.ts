@@ -39,16 +39,15 @@ function buildRecalledUserMessageContent({ content, createdAt }: LocalMessage): 
 }
 
 /**
- * Merges a message from the server with its copy on this device. If the message was recalled on
- * this device, keeps the recall, unless the user has recalled the message and the server does not
- * have that recall.
+ * Merges a message from the server with its copy on this device. Keeps a recall on this device,
+ * except for a user's recall that the server does not have.
  */
 export function mergeWithStoredMessage(message: LocalMessage, stored: LocalMessage): LocalMessage {
   const { showVoiceGuide, version, error } = stored;
   const merged = replaceContentIfRecalled({ ...message, showVoiceGuide, version, error });
-  // Keep the user's recall of a message only if the server has the recall, too: otherwise, the app
-  // was closed before it could send the recall. Always keep a role's recall, because the app sends
-  // that recall again after a failure.
+  // If the server does not have a user's recall, the request was interrupted, for example because
+  // the app was closed. The app does not repeat this request, so use the server's content. Always
+  // keep a role's recall, which the app sends again after a failure.
   const isConfirmed = message.role === 'assistant' || isRecalledMessage(merged);
   return isRecalledMessage(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
 }

@@ -93,8 +93,8 @@ async function storePageMessages(
   const ids = page.messages.map(({ clientMessageId }) => clientMessageId);
   const deletedOnDeviceIds = await repository.getDeletedIds(ids);
   for (const id of deletedOnDeviceIds) {
-    // Another device has uploaded this deleted message again, unless it was deleted only after the
-    // page was requested. Delete it on the server once more.
+    // If the message was deleted before the page was requested, another device may have uploaded it
+    // again, or the server has not deleted it yet. So delete it on the server once more.
     if (!page.changedIds.has(id)) queueDeleteMessage(chatId, id);
   }
   const deletedIds = new Set([...deletedOnDeviceIds, ...getQueuedDeletionIds(chatId)]);
@@ -155,7 +155,7 @@ async function fillInQuotedMessages(
   const broken = await repository.getBrokenQuoteMessages(chatId, addedIds);
   const repaired = repairBrokenMessages(chatId, broken, added);
   for (const { id, content } of repaired) await repository.replaceContentWithoutUpload(id, content);
-  // Read the repaired messages again, because `replaceMessageContentLocally` has also changed their
+  // Read the repaired messages again, because `replaceContentWithoutUpload` has also changed their
   // `version`.
   return repository.getByIds(repaired.map(({ id }) => id));
 }

@@ -23,8 +23,8 @@ interface ContextMenuProps {
   items: MenuItem[];
   at: PressPoint;
   /**
-   * A copy of the pressed view, shown above the dimmed screen with the menu below it. If this is
-   * missing, the menu opens at the finger.
+   * A copy of the pressed view, drawn on top of the dimmed screen. The menu opens below this copy,
+   * or at the finger if there is no copy.
    */
   pressedViewCopy?: ReactNode;
   onClose: () => void;

@@ -41,7 +41,7 @@ function ignoreNextClick(): void {
     listeners.abort();
   };
   window.addEventListener('touchend', preventClick, options);
-  // No click follows if the system interrupts the touch.
+  // If the system interrupts the touch, no click follows, so remove the listeners.
   window.addEventListener('touchcancel', () => listeners.abort(), options);
 }
 

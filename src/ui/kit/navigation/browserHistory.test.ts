@@ -9,8 +9,8 @@ const { addBrowserBackButtonListener } = require('./browserHistory') as {
 };
 
 /**
- * Waits until the browser has gone back or forward, and has then returned to the page of an open
- * sheet.
+ * Waits until the browser has gone back or forward, and until `browserHistory` has undone this step
+ * if necessary. Also waits until a new listener is active.
  */
 const waitForHistory = async () => {
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve));
@@ -49,9 +49,9 @@ test('a sheet stays open when the user returns from another page to its page', a
   window.history.pushState({}, '', '/another');
   window.history.pushState({}, '', '/third');
   await goBack();
-  // Simulate that the app itself goes back to the page of the sheet: the page then has the focus
-  // before the browser goes back. The sheet must stay open, because the user has not pressed the
-  // back button.
+  // Simulate a back button of the app: the page with the sheet gets the focus before the browser
+  // goes back. The sheet must stay open, because the user has not pressed the browser's back
+  // button.
   isPageFocused = true;
   await goBack();
   remove();

@@ -32,8 +32,9 @@ function countPagesGoneBack(position: BrowserHistoryPosition): number {
 }
 
 /**
- * The app's first page has two entries in the browser's history, and this is the position of the
- * older one. A user who goes back to this position wants to leave the app.
+ * The app adds a second entry for its first page to the browser's history
+ * (`preventExitOnBackButton`). This is the position of the older entry. A user who goes back to
+ * this position wants to leave the app.
  */
 let duplicatedPosition: number | undefined;
 
@@ -80,7 +81,10 @@ export function addBrowserBackButtonListener(
   };
 }
 
-/** Handlers for the steps that the app itself has started, in the order of these steps. */
+/**
+ * Handlers for steps back or forward in the browser's history that the app itself has started, in
+ * the order of these steps. A handler returns true to hide its step from the router.
+ */
 const historyStepInterceptors = new Set<() => boolean>();
 
 /**
@@ -94,9 +98,9 @@ export function interceptNextHistoryStep(handler: () => boolean): () => void {
 }
 
 /**
- * How long to wait for the browser to return to the page. Without the Navigation API, the browser
- * may not move at all: the app cannot distinguish the forward button from the back button, and may
- * try to go forward from the last page.
+ * How long to wait for the browser to return to the page. Sometimes the browser does not move:
+ * without the Navigation API, the app mistakes the forward button for the back button. To undo the
+ * step, the app then goes forward, which has no effect on the last page of the history.
  */
 const UNDO_NAVIGATION_TIMEOUT_MS = 1000;
 
@@ -119,7 +123,8 @@ function handlePopState(event: PopStateEvent): void {
   }
 
   const listener = [...backButtonListeners].findLast(({ isPageFocused }) => isPageFocused());
-  // 0 if the app itself has gone back to the listener's page. There is nothing to undo then.
+  // The distance is 0 if the app itself has gone back to the page with the open modal or form.
+  // There is nothing to undo then.
   const pagesGoneBack = listener ? countPagesGoneBack(listener.position) : 0;
   if (listener && pagesGoneBack !== 0) {
     event.stopImmediatePropagation();

@@ -1,7 +1,7 @@
 import { useFocusEffect, useNavigation } from 'expo-router';
 import { useCallback } from 'react';
 
-/** For each screen, how many components have disabled the swipe back. */
+/** For each screen, the number of components that have disabled the swipe-back gesture. */
 const disableCountByScreen = new WeakMap<object, number>();
 
 /**

@@ -6,8 +6,8 @@ const IGNORE_FURTHER_PRESSES_FOR_MS = 600;
 
 /**
  * Prevents a double press from opening two screens. The returned function calls `openScreen`, and
- * then ignores further calls until the user comes back to this screen or `IGNORE_FURTHER_PRESSES_FOR_MS` has
- * passed.
+ * then ignores further calls for a short time. This time ends early if the user comes back to this
+ * screen.
  */
 export function useOpenScreenOnce(): (openScreen: () => void) => void {
   /**

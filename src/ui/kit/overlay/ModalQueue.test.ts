@@ -10,8 +10,8 @@ afterEach(() => {
 });
 
 /**
- * Adds a modal to the queue. `appear` and `disappear` simulate the events that the modal has
- * appeared or closed.
+ * Adds a modal to the queue. `appear` and `disappear` simulate the system's reports that the modal
+ * has appeared or closed.
  */
 function openModal(queue: ModalQueue) {
   const modal = { isShown: false, close: () => {}, appear: () => {}, disappear: () => {} };

@@ -27,18 +27,18 @@ export interface NativeModal {
 }
 
 /**
- * The states of a modal in the queue. "100 ms" stands for `MODAL_EVENT_TIMEOUT_MS`.
+ * The states of a modal in the queue.
  *
  * | state     | event                                    | next state                          |
  * | --------- | ---------------------------------------- | ----------------------------------- |
  * | waiting   | no other modal is before it              | opening: the queue shows the modal  |
  * | waiting   | its owner closes it                      | closed                              |
  * | opening   | the system reports that it is open       | open                                |
- * | opening   | no report until the last check           | retrying: the queue hides the modal |
+ * | opening   | it has not appeared after several checks | retrying: the queue hides the modal |
  * | opening   | its owner closes it                      | cancelled                           |
- * | retrying  | 100 ms pass                              | opening: the queue shows the modal  |
+ * | retrying  | a short delay has passed                 | opening: the queue shows the modal  |
  * | retrying  | its owner closes it                      | closed                              |
- * | cancelled | the report arrives, or 100 ms pass       | closing                             |
+ * | cancelled | the system reports it open, or a timeout | closing                             |
  * | open      | its owner closes it                      | closing: the queue hides the modal  |
  * | closing   | the system reports the end, or a timeout | closed: the next modal opens        |
  */
@@ -156,9 +156,9 @@ export class ModalQueue {
   }
 
   /**
-   * Checks several times whether the modal has appeared, and shows the modal again after the last
-   * check. Do not use a single long timer instead: in a busy app, the timer could fire before the
-   * app handles the event that the modal has appeared.
+   * Checks several times whether the modal has appeared. If it has not, hides the modal and shows
+   * it again. Do not use a single long timer instead: in a busy app, the timer could fire before
+   * the app handles the system's report that the modal has appeared.
    */
   private waitUntilShown(modal: QueuedModal, checksLeft: number): void {
     const check = () => {

@@ -25,9 +25,9 @@ const OPEN_KEYBOARD_RETRY_DELAY_MS = 300;
 function useKeyboardOpener(visible: boolean): () => void {
   const previouslyFocusedField = useRef<FocusedField>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  // Remember which field has the focus before the modal opens, because the keyboard must not open
-  // for that field. A field with `autoFocus` in the modal gets the focus only after this effect,
-  // when Android has created its native view.
+  // A field behind the modal may still have the focus. Remember this field, so that the keyboard
+  // does not open for it. Fields in the modal get the focus only after this effect, when Android
+  // has created their native views.
   useLayoutEffect(() => {
     if (visible) previouslyFocusedField.current = TextInput.State.currentlyFocusedInput();
   }, [visible]);
@@ -46,7 +46,7 @@ function useKeyboardOpener(visible: boolean): () => void {
   };
 }
 
-/** React Native's modal, which also opens the keyboard for a field with `autoFocus`. */
+/** Wraps React Native's modal, and opens the keyboard for a field with `autoFocus`. */
 export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) {
   const openKeyboard = useKeyboardOpener(visible);
   return (

@@ -115,7 +115,8 @@ export function PlatformModal({
   const shouldReportDismissal = useRef(false);
   const handleShown = () => {
     shouldReportDismissal.current = true;
-    // This report can be late, when the queue has already hidden the modal again.
+    // iOS may report that the modal has appeared only after the queue has hidden the modal again.
+    // Keep the state in that case.
     setState((current) => (current === 'opening' ? 'open' : current));
     queue.handleShown(nativeModal);
   };

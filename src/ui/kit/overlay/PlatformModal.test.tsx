@@ -63,8 +63,8 @@ test('the native modal opens without an animation, and fades out only after it h
 test('a modal that the system refuses to show reports no dismissal, and is tried again', () => {
   render(<TestModal name="menu" />);
   wait(2000);
-  // The system has not reported that the modal has appeared. So the queue hides the modal, and then
-  // shows it again.
+  // `ModalQueue` retries if iOS does not report that the modal has appeared: it hides the modal,
+  // and then shows it again.
   expect(getNativeModal('menu')).toMatchObject({ visible: false, animationType: 'none' });
   sendEvent('menu', 'onDismiss');
   wait(100);
@@ -106,9 +106,8 @@ test('a modal of a covered page opens when the page has focus, and blocks no oth
   const { rerender } = render(renderPages(true));
   expect([getNativeModal('below').visible, getNativeModal('menu').visible]).toEqual([false, true]);
   sendEvent('menu', 'onShow');
-  // `uncover` gives the focus to the page below while the menu is open, and `cover` takes the focus
-  // away again. The page's own modal must then stay closed when the menu closes, because iOS cannot
-  // show the modal of a covered page.
+  // When the page gets the focus, its modal waits until the menu closes. When the page is covered
+  // again, its modal must stop waiting, because iOS cannot show the modal of a covered page.
   uncover();
   cover();
   rerender(renderPages(false));

@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { View } from 'react-native';
 
 /**
- * Whether another dialog covers the overlay: a dialog that comes later in the document and does not
- * contain the overlay.
+ * Whether another dialog covers the overlay. Each dialog covers those that come before it in the
+ * document.
  */
 const isCovered = (overlay: HTMLElement) =>
   Array.from(document.querySelectorAll('[aria-modal="true"]')).some(

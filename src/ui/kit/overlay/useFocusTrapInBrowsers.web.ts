@@ -35,8 +35,8 @@ function trapTabKey(event: KeyboardEvent, overlay: HTMLElement): void {
  * control that had it before. The view needs a `tabIndex`, so that it can have the focus.
  */
 export function useFocusTrapInBrowsers(scope: RefObject<View | null>) {
-  // The control that had the focus before. Read it during the first render, before a field with
-  // `autoFocus` takes the focus.
+  // The control that was focused before the overlay opened. Read it during the first render, before
+  // a field with `autoFocus` takes the focus.
   const [opener] = useState(() => document.activeElement as HTMLElement | null);
 
   useEffect(() => {

@@ -15,8 +15,8 @@ function measureKeyboardHeight() {
 
 /**
  * The height of the on-screen keyboard. Initially 0, because the keyboard is closed while the app
- * loads. Measured only after events of the viewport, because measuring in each render would force
- * the browser to lay out the page.
+ * loads. Measured only after viewport events, because measuring in each render would force the
+ * browser to lay out the page.
  */
 let keyboardHeight = 0;
 const listeners = new Set<() => void>();

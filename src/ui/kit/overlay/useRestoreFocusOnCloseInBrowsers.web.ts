@@ -11,9 +11,9 @@ export function useRestoreFocusOnCloseInBrowsers(): void {
   // takes the focus.
   const [focusedBefore] = useState(() => document.activeElement as HTMLElement | null);
   useEffect(() => {
-    // When the modal closes, React Native Web returns the focus to this control. This can be the
-    // wrong control, because a field in the modal may already have taken the focus from the control
-    // that opened the modal.
+    // React Native Web's modal remembers the control that has the focus now, and returns the focus
+    // to this control when the modal closes. The control can be a field in the modal, if that field
+    // has already taken the focus from the control that opened the modal.
     const rememberedByModal = document.activeElement as HTMLElement | null;
     // The control that opened the modal may have been in a menu that has closed since. In that
     // case, use the control that the modal remembers.

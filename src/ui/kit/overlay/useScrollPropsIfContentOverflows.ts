@@ -2,8 +2,8 @@ import { useState } from 'react';
 import type { ScrollViewProps } from 'react-native';
 
 /**
- * Returns props for a scroll view in a sheet. The view scrolls only if its content is too high. If
- * the content fits, a drag moves the sheet.
+ * Returns props for a scroll view in a sheet. The view scrolls only if its content is taller than
+ * the view. Otherwise, a drag moves the sheet.
  */
 export function useScrollPropsIfContentOverflows(): ScrollViewProps {
   const [viewHeight, setViewHeight] = useState(0);

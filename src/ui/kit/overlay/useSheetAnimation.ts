@@ -47,7 +47,10 @@ export function useSheetAnimation(onClose: () => void) {
     }, REOPEN_DELAY_MS);
   };
 
-  /** Lets the user drag the sheet by a view. Each view needs a gesture object of its own. */
+  /**
+   * Creates a gesture for a part of the sheet, such as the title, by which the user can drag the
+   * sheet. Each part needs a gesture object of its own.
+   */
   const createDragGesture = (isEnabled: boolean) =>
     Gesture.Pan()
       .activeOffsetY(10)

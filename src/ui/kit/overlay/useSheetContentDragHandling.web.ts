@@ -18,15 +18,15 @@ function isInScrollView(touched: Element, content: Element): boolean {
   return false;
 }
 
-/** Makes a drag that starts on a button move the sheet, without pressing the button. */
+/** Prevents a drag from pressing the button on which it starts. */
 function ignoreClicksAfterDrags(sheet: HTMLElement, signal: AbortSignal): void {
   let start = { x: 0, y: 0 };
   const recordStart = (event: PointerEvent) => {
     start = { x: event.clientX, y: event.clientY };
   };
   const ignoreClickAfterDrag = (event: MouseEvent) => {
-    // A press by keyboard also causes a click event, with `detail` 0. That event has no position,
-    // so it cannot be the end of a drag.
+    // A key press on a button also fires a click event, with `detail` 0. That event has no
+    // position, so it cannot be the end of a drag.
     if (event.detail === 0) return;
     const distance = Math.hypot(event.clientX - start.x, event.clientY - start.y);
     if (distance > MIN_DRAG_DISTANCE) event.stopPropagation();
@@ -48,7 +48,8 @@ export function useSheetContentDragHandling(
   content: RefObject<View | null>,
 ): { isOnList: boolean } & Pick<ViewProps, 'onTouchStart' | 'onTouchEnd' | 'onTouchCancel'> {
   useEffect(() => {
-    // On the web, refs contain DOM elements. The sheet renders both as long as it is mounted.
+    // On the web, refs contain DOM elements. Neither ref is null here, because the sheet always
+    // renders the elements of `sheet` and `content`.
     const sheetElement = sheet.current as unknown as HTMLElement;
     const contentElement = content.current as unknown as HTMLElement;
     const listeners = new AbortController();

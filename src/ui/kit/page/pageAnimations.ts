@@ -33,8 +33,8 @@ function getOrCreateTransition(): PageTransition {
 }
 
 /**
- * Keeps a page visible that has just been covered, so that another page can slide over it. If no
- * page does, `runPageAnimations` hides the covered page immediately.
+ * Keeps a covered page visible, so that the new page can slide over it. If the new page does not
+ * slide, `runPageAnimations` hides the covered page immediately.
  *
  * Call this before anything measures the new page. Otherwise, the browser has to calculate the
  * layout of the whole document again after this change.

@@ -44,8 +44,8 @@ export function ToastCard({ toast, isAtBottom }: ToastCardProps) {
       exiting={(isAtBottom ? FadeOutDown : FadeOutUp).duration(160)}
       layout={LinearTransition.duration(200)}
       pointerEvents="box-none"
-      // All toasts have the same width. Otherwise, browsers would stretch the text of a toast when
-      // a longer text replaces it.
+      // Always use the full width. If the width depended on the text, `LinearTransition` would
+      // stretch the toast in browsers when its text changes.
       className="w-full items-center"
     >
       {/* On Android, this view blocks all touches in its area, so keep it as small as the card. */}
