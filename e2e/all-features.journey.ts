@@ -15,7 +15,6 @@ const MESSAGE_TEXT = 'I bought a blue kettle';
 const findChatWithNewRole = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByTestId('chat-row').filter({ has: page.getByText('Juno', { exact: true }) });
 
-/** Presses Back until the tab bar is visible. */
 async function goBackToTabs({ page }: SimulatedPhoneInBrowser): Promise<void> {
   const tabs = page.getByRole('tab').first();
   while (!(await tabs.isVisible())) {

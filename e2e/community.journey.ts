@@ -24,7 +24,7 @@ const readFirstPostText = async (phone: SimulatedPhoneInBrowser) =>
   (await phone.page.locator('[role=main]').last().innerText()).split('\n').slice(0, 4).join();
 
 /**
- * Opens Noa's community for the first time. Returns while the welcome dialog is open and the first
+ * Opens Noa's community for the first time. Returns with the welcome dialog open, while the first
  * posts are still being generated.
  */
 async function openCommunityForFirstTime(address: string): Promise<SimulatedPhoneInBrowser> {

@@ -26,7 +26,8 @@ async function checkMessagesAppearOnce(
   texts: string[],
 ): Promise<void> {
   await phone.openChat(role);
-  // Wait for the texts in the chat itself, because the list of chats also shows them, but earlier.
+  // Wait for the texts in the chat itself. The list of chats shows them earlier, so a match in the
+  // list would end the wait too soon.
   const own = phone.page.getByRole('group', { name: 'Me', exact: true });
   for (const text of texts) await own.filter({ hasText: text }).first().waitFor();
   const said = await phone.readMessages('Me');

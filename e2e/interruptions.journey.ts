@@ -109,9 +109,9 @@ const photoWithLocation = Buffer.concat([
 ]);
 
 /**
- * When the test reloads the page: `wait` milliseconds after a response from the path `since`.
- * Without a path, the time begins when the photo is chosen. The browser needs about 300 ms to store
- * the photo.
+ * The test reloads the page `wait` milliseconds after the server has responded to a request to the
+ * path `since`, or, without a path, after the photo has appeared in the chat. The browser needs
+ * about 300 ms to store the photo.
  */
 const RELOAD_TIMINGS: [since: string | undefined, wait: number][] = [
   [undefined, 300],

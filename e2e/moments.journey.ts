@@ -34,7 +34,6 @@ async function choosePhoto(
   await (await chooser).setFiles(file);
 }
 
-/** Sends a message and waits until the role has finished replying. */
 async function sendAndWaitForReply(
   phone: SimulatedPhoneInBrowser,
   role: string,

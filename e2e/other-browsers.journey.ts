@@ -12,7 +12,7 @@ before(async () => {
 });
 after(() => world.close());
 
-/** Returns how many elements are in the first row of a grid. */
+/** Counts the columns of a grid of radio buttons: the buttons in its first row. */
 async function countRadioButtonColumns(page: Page, role: 'radio'): Promise<number> {
   const tiles = page.getByRole(role);
   await tiles.first().waitFor();

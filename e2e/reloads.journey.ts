@@ -11,8 +11,8 @@ after(() => world.close());
 const REPLY_DETAILS_PATH = '/v1/ai/chat/completions/details';
 
 /**
- * When the test reloads the page: `wait` milliseconds after the user has pressed "Send", or after
- * the model has responded.
+ * The test reloads the page `wait` milliseconds after the user has sent a message (`press`), or
+ * after the page has received the role's reply (`answer`).
  */
 const RELOAD_TIMINGS: [since: 'press' | 'answer', wait: number][] = [
   ['press', 0],

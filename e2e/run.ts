@@ -5,8 +5,8 @@ import { tap } from 'node:test/reporters';
 import { buildWebApp } from '../scripts/buildWeb';
 
 /**
- * Parts of file names. Only journeys whose file names contain one of these texts run, or all
- * journeys if there are no texts.
+ * The command-line arguments, such as `crash`. Only journeys whose file names contain one of the
+ * arguments run. Without arguments, all journeys run.
  */
 const fileFilters = process.argv.slice(2);
 const files = fs

@@ -13,7 +13,6 @@ export async function sendMessage(user: SimulatedUser, text: string): Promise<vo
   await user.press('Send');
 }
 
-/** Waits until Noa has started and finished typing a reply. */
 export async function waitForReply(user: SimulatedUser): Promise<void> {
   await user.find(/Noa is typing/);
   await user.waitUntilGone(/Noa is typing/);

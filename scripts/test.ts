@@ -13,8 +13,8 @@ const testCountsFile = path.join(PROJECT_ROOT, '.cache', 'tests.json');
 const counts = { passed: 0, failed: 0 };
 
 /**
- * `passed` and `failed` are numbers of tests, so steps such as lint have neither. If such a step
- * fails, it counts as one failure.
+ * `passed` and `failed` are numbers of tests. Steps without tests, such as lint, do not set them.
+ * If such a step fails, the total number of failures increases by one.
  */
 interface StepOutcome extends Outcome {
   passed?: number;

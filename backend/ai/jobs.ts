@@ -10,7 +10,7 @@ import type { AiJobResult } from './chatJob';
 /** How long the results of jobs are kept. */
 const JOB_TTL_MS = 7 * 24 * 60 * 60_000;
 
-/** If the app does not fetch the result of a job within this time, the user gets the price back. */
+/** If the app does not fetch the result of a job within this time, the price is refunded. */
 const RESULT_FETCH_TIMEOUT_MS = 10 * 60_000;
 
 /**

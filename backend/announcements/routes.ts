@@ -12,8 +12,8 @@ interface Announcement {
 }
 
 /**
- * Creates this server's announcements. Their links have all forms that the app supports: markdown,
- * an anchor and a bare address.
+ * Creates this server's announcements. They contain every link format that the app supports:
+ * markdown, HTML anchors and plain URLs.
  */
 const createAnnouncements = (origin: string): Announcement[] => [
   {

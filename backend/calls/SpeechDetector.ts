@@ -74,8 +74,8 @@ export class SpeechDetector {
   private quietMs = 0;
   private spokenMs = 0;
   /**
-   * By how much the received audio is longer than the elapsed time. The app sends all missed audio
-   * at once after a lost connection, so some excess is normal.
+   * How much longer the received audio is than the time in which it arrived. Some excess is normal,
+   * because the app sends all missed audio at once after a lost connection.
    */
   private aheadMs = 0;
   private lastAddedAt = performance.now();

@@ -35,7 +35,10 @@ export function getConversationOrThrow(
   return conversation;
 }
 
-/** Like `getConversationOrThrow`, but also throws for dismissed groups, which are read-only. */
+/**
+ * Like `getConversationOrThrow`, but also throws for groups that the user has deleted
+ * (`dismissed`), because these groups are read-only.
+ */
 export function getWritableConversationOrThrow(
   context: BackendContext,
   userId: string,

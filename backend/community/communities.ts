@@ -5,7 +5,7 @@ interface CommunityRow {
   bot_id: string;
   status: CommunityInfo['status'];
   settings: string;
-  /** Whether the community already has its first posts, which are free. */
+  /** Whether the first posts have been generated. Only the first posts are free for the user. */
   has_begun: number;
 }
 

@@ -95,8 +95,9 @@ function issueRedPacket(context: BackendContext, request: UserRequest) {
   }
 
   const [redPacketName, blessing] = redPacketTexts[activity.id][locale];
-  // Timed Pirra (the app's currency) expire at this time. Other Pirra never expire, so for them,
-  // this is the deadline for opening the red packet.
+  // If the red packet contains timed Pirra (currency that expires), they expire at this time. Other
+  // Pirra never expire, so for them, this is the deadline for opening the red packet. That deadline
+  // is the same for both kinds: `claimRedPacket` rejects all packets that are older than a day.
   const expiresAt = activity.isTimed
     ? getEndOfDay(now() + RED_PACKET_MONEY_TTL_DAYS * DAY_MS)
     : now() + DAY_MS;

@@ -131,8 +131,8 @@ export function readStoredFile(
 }
 
 /**
- * Deletes an account's records and then its files. Files that other users' records refer to stay,
- * such as the avatar of a copied role.
+ * Deletes an account's records and then its files. Keeps files that other users' records still
+ * refer to, such as the avatar of a copied role.
  */
 export function deleteAccountFiles(
   context: BackendContext,

@@ -12,7 +12,7 @@ import { firstMemories } from './roles/memories';
 
 const INITIAL_PIRRA_BALANCE = 1000;
 
-/** Gives a new account its first roles with a greeting each, stickers and some currency. */
+/** Gives a new account stickers, some currency and its first roles, each with a greeting. */
 export function addWelcomeContent(context: BackendContext, userId: string, locale: Locale): void {
   const now = context.now();
   const roles = getDefaultRoles(locale);

@@ -28,9 +28,8 @@ export class EnglishRecognizer {
   private readonly folder = mkdtempSync(join(tmpdir(), 'ombrin-hearing-'));
   private readonly soundPath = join(this.folder, 'sound.raw');
   /**
-   * The pipe from which the speech recognition program reads the name of the next audio file. The
-   * name is always "sound", because the program receives all audio through one other pipe,
-   * `soundPath`.
+   * Before each sound, the speech recognition program reads a file name from this pipe. The name is
+   * always "sound", which makes the program read the audio from the pipe at `soundPath`.
    */
   private readonly namePipe: Promise<FileHandle | undefined>;
   private program?: ChildProcess;
@@ -72,8 +71,8 @@ export class EnglishRecognizer {
   }
 
   /**
-   * Reads the program's log. It contains the text, followed by the name of the sound and a score,
-   * and then a line that marks the end.
+   * Reads one line of the program's log. For each sound, the log contains the recognized text with
+   * a score, such as "hello (sound -1234)", and then a line that begins with "sound done".
    */
   private readLog(line: string): void {
     const [, text] = /^(.*)\(sound -?\d+\)$/.exec(line) ?? [];
@@ -84,9 +83,9 @@ export class EnglishRecognizer {
   }
 
   /**
-   * Resolves to the text of a sound that may still be arriving: one channel of 16-bit samples,
-   * 16,000 per second. Resolves to undefined if the program is missing or was closed, and rejects if
-   * it has crashed. Sounds are recognized one after the other.
+   * Resolves to the text of a sound, which may still be arriving. The sound has one channel of
+   * 16-bit samples, 16,000 per second. Resolves to undefined if the program is missing or was
+   * closed, and rejects if the program has crashed. Sounds are recognized one after the other.
    */
   recognize(sound: Readable): Promise<RecognizedText> {
     const text = this.previous.then(() => this.recognizeNext(sound));

@@ -21,7 +21,7 @@ const RECOGNITION_TIMEOUT_MS = 30_000;
 
 /**
  * Begins speech recognition for a call. If the recognizer needs complete recordings, it gets a
- * recording after each pause of the user, but never two at the same time.
+ * recording each time the user pauses, but never two at the same time.
  */
 export function startCallSpeechRecognition(
   recognizer: SpeechRecognizer,
@@ -47,7 +47,10 @@ export function startCallSpeechRecognition(
   };
 }
 
-/** Treats all speech as unintelligible. Used for languages that no program supports. */
+/**
+ * Treats all speech as unintelligible. Used for all languages except English if the settings
+ * contain no speech recognition server.
+ */
 const noOpRecognition: CallSpeechRecognition = {
   createUtteranceRecognizer: () => ({ add() {}, recognize: async () => undefined, end() {} }),
   close() {},

@@ -11,10 +11,12 @@ export interface SpeechRequest {
 /** Resolves to a sound file. Rejects if the text cannot be spoken. */
 export type SpeechSynthesizer = (speech: SpeechRequest) => Promise<Buffer>;
 
-/** Timeout for the speech server. The app does not wait longer than this. */
 const SYNTHESIS_TIMEOUT_MS = 30_000;
 
-/** Assigns one of the speech server's voices to each voice of the app. */
+/**
+ * Chooses one of the available voices (`names`) for a voice of the app. The same voice always gets
+ * the same name. Returns `voice` itself if `names` is empty.
+ */
 export function chooseServerVoice(voice: string, names: string[]): string {
   const [place = 0] = createHash('sha256').update(voice).digest();
   return names[place % names.length] ?? voice;

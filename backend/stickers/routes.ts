@@ -21,7 +21,7 @@ interface StickerRow {
   source: string | null;
 }
 
-/** Adds a category of the store to a user's stickers. */
+/** Adds a category from the sticker store to a user's collection. */
 export function addStickerCategory(
   { db, now }: BackendContext,
   userId: string,

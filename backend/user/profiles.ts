@@ -63,7 +63,6 @@ export function updateProfile(
   );
 }
 
-/** Gives a user access to beta features. */
 export function enableBetaFeatures({ db }: BackendContext, email: string): void {
   db.prepare(
     `UPDATE users SET profile = json_set(profile, '$.isBetaUser', json('true')) WHERE email = ?`,

@@ -12,7 +12,7 @@ const noop = () => undefined;
 /** Android's constants for the buttons of an alert, in display order. */
 const BUTTON_IDS = { buttonNeutral: -3, buttonNegative: -2, buttonPositive: -1 };
 
-/** Simulates the alerts of the system, which cover the whole app. */
+/** Simulates system alerts, which cover the whole app. */
 export function simulateAlerts() {
   const open: Alert[] = [];
   const show = (config: AlertConfig, buttons: Alert['buttons']) => {

@@ -74,15 +74,15 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   let stateCheck: ReturnType<typeof setTimeout> | undefined;
   /**
    * Whether the app has silenced other apps, such as music players. On Android, the app's native
-   * code does so while `headphonesChange` has a listener, because the app listens to this event
-   * during each call and each recording.
+   * code silences them as long as the event `headphonesChange` has a listener. The app adds a
+   * listener for each call and each recording.
    */
   const areOtherAppsSilent = (): boolean =>
     platform === 'ios' ? areIphoneAppsSilent : deviceEvents.listenerCount('headphonesChange') > 0;
 
   /**
    * Changes the audio session. Reports a problem if an iPhone's microphone is open, because a real
-   * iPhone would stop the microphone without an event for the app.
+   * iPhone would stop the microphone without notifying the app.
    */
   function setAudioSession(next: string): void {
     if (platform === 'ios' && next !== audioSession && openMicrophones.size > 0) {

@@ -4,8 +4,8 @@ import { getText, isTextView, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 /**
- * Interval between checks, in milliseconds. A text is only reported if two successive checks find
- * it cut off, because its frame may still be changing.
+ * Interval between checks, in milliseconds. Text is reported only if it is cut off in two
+ * successive checks, because its frame may still be changing during the first check.
  */
 const CHECK_INTERVAL_MS = 150;
 

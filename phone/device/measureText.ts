@@ -93,8 +93,8 @@ export function createTextMeasurer(widthOf: (word: string, style: Style) => numb
 }
 
 /**
- * Estimates sizes without a font: Latin letters are half as wide as the font size, Chinese
- * characters as wide as the font size.
+ * Estimates sizes without a font: Chinese, Japanese and Korean characters are as wide as the font
+ * size, and all other characters are 0.55 times as wide.
  */
 export const estimateTextSize = createTextMeasurer(
   (word, { fontSize }) => (/[\u2e80-\uffef]/.test(word) ? 1 : word.length * 0.55) * fontSize,

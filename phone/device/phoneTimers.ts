@@ -52,7 +52,8 @@ export function createPhoneTimers() {
       cancelAnimationFrame: clear,
     },
     /**
-     * Waits until all short timers have fired, including short timers that start while others fire.
+     * Waits until all short timers have fired, and then for the short timers that have started in
+     * the meantime. Stops after `MAX_WAITS_FOR_SHORT_TIMERS` such waits.
      */
     async settle(): Promise<void> {
       for (let step = 0; step < MAX_WAITS_FOR_SHORT_TIMERS && shortTimers.size > 0; step += 1) {

@@ -36,7 +36,6 @@ const LIST_WRAPPER_VIEW_NAME = 'ClippingScrollViewDecoratorView';
 
 const isScrollView = ({ name }: SimulatedView): boolean => name.endsWith('ScrollView');
 
-/** Simulates the scroll positions of lists. */
 export function simulateScrolling(tree: ViewTree) {
   const offsets = new Map<number, Point>();
   const contents = new Map<number, ScrollSizes>();

@@ -36,7 +36,6 @@ export class SimulatedExpoSharedObject extends SimulatedExpoEventEmitter {
   release(): void {
     this.isReleased = true;
   }
-  /** Throws if the app has already released the native object. */
   protected assertNotReleased(): void {
     if (this.isReleased) {
       throw new Error(`The native half of this ${this.constructor.name} has been released`);

@@ -41,7 +41,7 @@ export interface PhoneOptions {
   measureText?: TextMeasurer;
   /**
    * Called for each uncaught or reported error of the app, and each time the app does something
-   * that fails on a real phone.
+   * that would fail on a real phone.
    */
   onProblem: (problem: string) => void;
   log?: (level: string, text: string) => void;

@@ -5,7 +5,6 @@ export type { Node };
 
 type Style = Record<string, NativeValue>;
 
-/** Style properties whose values are lengths. */
 const LENGTH_PROPERTIES = [
   'width',
   'height',

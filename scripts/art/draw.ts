@@ -54,7 +54,7 @@ function save(file: string, content: Buffer): number {
 
 /**
  * Generates the app's images: `npx tsx scripts/art/draw.ts [part of a path]`. With an argument,
- * only images with a matching path.
+ * generates only the images whose paths contain the argument.
  */
 async function main(): Promise<void> {
   const isWanted = ({ file }: Picture) => file.includes(process.argv[2] ?? '');

@@ -37,7 +37,7 @@ export const linearGradient = (id: string, colors: string[], [x, y] = [0, 1]): s
 export const radialGradient = (id: string, colors: string[], more = ''): string =>
   `<radialGradient id="${id}" ${more}>${createGradientStops(colors)}</radialGradient>`;
 
-/** Position of the highlight on round objects: the upper left. */
+/** Centre and radius of the highlight on round objects. The centre is at the upper left. */
 const LIGHT_POSITION = 'cx="0.32" cy="0.24" r="0.86"';
 
 export const gradients = [

@@ -6,10 +6,7 @@ export type Language = (typeof DICTIONARY_LANGUAGES)[number];
 export type Dictionary = Record<string, string>;
 export type Dictionaries = Record<Language, Dictionary>;
 
-/**
- * For each text, the languages whose translation intentionally differs from the Chinese text, for
- * example by an additional line break or space.
- */
+/** For each Chinese text, the languages whose translation may have other line breaks or spaces. */
 type UncheckedLanguagesByText = Record<string, readonly Language[]>;
 
 export interface DictionaryCheckExemptions {

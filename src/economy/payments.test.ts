@@ -51,9 +51,8 @@ interface Payment {
   /** Whether the user can make this payment only once. The server then rejects a second payment. */
   isOnce?: boolean;
   /**
-   * Each call is one step of the payment: `const open = load(chatId)` loads the app's code as in a
-   * new browser tab, `const confirm = open()` opens the confirmation modal, and `await confirm()`
-   * pays.
+   * The three nested functions are the steps of a payment. The first loads the app's code as in a
+   * new browser tab, the second opens the confirmation modal if there is one, and the third pays.
    */
   load: (chatId: string) => () => () => Promise<void>;
   /** Returns how many times the user has received the purchased item or the reward. */

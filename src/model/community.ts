@@ -12,8 +12,9 @@ export interface CommunityPostDraft {
 }
 
 /**
- * Posts or comments that the AI generates, and for which the user pays: posts for the feed, posts
- * by the community's role ("author"), or comments on a post.
+ * A generation of posts or comments by the AI, which can cost the user money. `target` is "feed"
+ * for posts in the feed, "author" for posts by the role that the community belongs to, or
+ * "comments" for comments on a post.
  */
 export type PostOrCommentGeneration = {
   profileId: string;

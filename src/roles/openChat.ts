@@ -26,7 +26,8 @@ function showChat(id: string, { isGroup, messageId, from, replacesScreen }: Open
   const chat = { pathname: isGroup ? '/chat/group' : '/chat', params } as const;
   if (replacesScreen) {
     // If an empty chat screen was rendered in advance, `replace` would show that screen without
-    // loading this chat. So first replace the empty screen with a new screen for this chat.
+    // loading this chat. So call `prefetch` first, which replaces the empty screen with a screen
+    // for this chat.
     router.prefetch(chat);
     router.replace(chat);
     return;

@@ -63,7 +63,10 @@ export const createTokenPair = (name: string) => ({
   'x-zarp-refresh-token': `refresh-${name}`,
 });
 
-/** Stores the tokens of a new session, as the first step of a sign-in in another tab does. */
+/**
+ * Stores the tokens of a new session, but no user id. On its own, this simulates a sign-in that has
+ * just begun in another tab.
+ */
 export function storeTokensOfNewSession(userId: string): void {
   SyncStorage.setItem('sign_in_id', `sign-in-${userId}`);
   SyncStorage.setItem('refreshToken', `refresh-${userId}`);

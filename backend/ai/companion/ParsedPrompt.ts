@@ -17,8 +17,8 @@ export interface ParsedPrompt {
   /** The user's messages since the role's last reply. */
   messages: string[];
   /**
-   * The text to answer: all `messages` together. `findAnswer` gets only one message here, or the
-   * main sentence of that message.
+   * The text to answer: all `messages`, joined by line breaks. Only `findAnswer` gets a copy of the
+   * prompt in which `text` is the main sentence of a single message.
    */
   text: string;
   /** The role's earlier messages, one per line. */
@@ -40,8 +40,9 @@ export interface ParsedPrompt {
   /** Statements from the user's earlier messages, newest first. */
   statements: string[];
   /**
-   * Statements from stored messages of the user that may be missing in the prompt. The user may
-   * have deleted these messages, so the role mentions the statements only when the user asks.
+   * Statements from the user's earlier messages, which the companion remembers because prompts
+   * contain only the last few messages. The user may have deleted some of the earlier messages in
+   * the meantime, so the role mentions these statements only when the user asks.
    */
   olderStatements: string[];
   /** The role's last reply if the reply ended with a question. If not, an empty string. */
@@ -49,7 +50,10 @@ export interface ParsedPrompt {
   /** Whether the conversation is about something painful or frightening for the user. */
   isPainful: boolean;
   isCall: boolean;
-  /** Whether the role can repeat the user's words, because both write in the same language. */
+  /**
+   * Whether the role can repeat the user's words in its reply. False if the role and the user write
+   * in different languages.
+   */
   canEcho: boolean;
   /** Whether the user has just changed the style of the chat bubbles. */
   hasNewChatBubbleStyle: boolean;

@@ -84,8 +84,9 @@ function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
   const mentioned = facts.filter((fact) => wereAllLinesSaidRecently([fact], spokenBefore));
   const hasOnlyOneOrTwoWords = ONE_OR_TWO_WORD_QUESTION_PATTERN.test(text);
   const refersBack = hasOnlyOneOrTwoWords || EARLIER_MENTION_PATTERN.test(text);
-  // To answer "What's its name?", look for a name in the facts that the role has mentioned
-  // recently.
+  // To answer "What's its name?", look for a name in the facts about the role: first in the
+  // recently mentioned facts, and then, if the question is very short or contains a pronoun, in all
+  // facts.
   const name = [...mentioned, ...(refersBack ? facts : [])]
     .map((fact) => answerNameQuestion(fact, text))
     .find(Boolean);

@@ -11,7 +11,10 @@ interface UserStatementSources {
   systemPrompt: string;
 }
 
-/** Returns the statements from the user's earlier messages, newest first. */
+/**
+ * Returns what the user has stated in earlier messages, in the role's memories and in the summary
+ * of the chat. The statements from messages come first, beginning with the newest.
+ */
 export const collectUserStatements = (
   { earlier, memories, systemPrompt }: UserStatementSources,
   userLanguage: Phrasebook,

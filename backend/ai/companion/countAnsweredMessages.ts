@@ -2,10 +2,10 @@ import { isUserUpset } from './mood';
 import type { LanguagePatterns } from './phrases';
 
 /**
- * Counts the messages that the role's last reply has already answered, so that the role does not
- * answer them twice. The prompt contains them again if the user wrote another message before that
- * reply arrived. Returns 0 if one of these messages was about something painful, because the role
- * should respond to that message again.
+ * Returns how many messages the role should skip, because its last reply has already answered them.
+ * The prompt contains answered messages again if the user wrote another message before that reply
+ * arrived. Returns 0 if an answered message is about something painful, so that the role responds
+ * to that message again.
  */
 export function countAnsweredMessages(
   messages: string[],

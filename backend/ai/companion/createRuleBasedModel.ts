@@ -148,7 +148,10 @@ function composeJobResult(
   );
 }
 
-/** Returns all texts of a reply without its JSON structure. */
+/**
+ * Returns the texts in a JSON reply, such as messages and the names of stickers, one per line.
+ * Returns plain text unchanged.
+ */
 function extractTexts(completion: string): string {
   const texts = completion.matchAll(
     /"(?:(?:post_|status_)?content|note|suffix|name)":("(?:[^"\\]|\\.)*")/g,

@@ -1,7 +1,7 @@
 /**
- * `line` can consist of several messages, which are separated by "|". Returns where each of these
- * messages last occurs in `earlierRoleText`, the latest position first, and -1 for a message that
- * the role has not sent yet.
+ * Splits `line` into its messages, which are separated by "|", and finds the last occurrence of
+ * each message in `earlierRoleText`. Returns the positions in descending order, with -1 for each
+ * message that the role has not sent yet.
  */
 const findPositionsInEarlierText = (line: string, earlierRoleText: string): number[] =>
   line

@@ -30,7 +30,6 @@ interface Sticker {
   name: string;
 }
 
-/** Reads the list of available stickers from the prompt. */
 const parseOfferedStickers = (system: string): Sticker[] => {
   const list = /### 可用表情列表\n(.+)/.exec(system)?.[1];
   return list ? (JSON.parse(list) as Sticker[]) : [];

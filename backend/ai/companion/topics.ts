@@ -1,7 +1,7 @@
 import { personalTopics, subjectTopics } from './phrases';
 import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 
-/** Whether the text is a note of the app about a sticker, photo or other event. */
+/** Whether the text is a note that the app has added, for example about a sticker or photo. */
 export const isAppGeneratedNote = (text: string): boolean => /^[[(（]/.test(text);
 
 /**
@@ -68,9 +68,8 @@ export const isStatement = (text: string, patterns: LanguagePatterns): boolean =
   !isSmallTalk(text, patterns);
 
 /**
- * Messages about these topics concern only the moment, such as a greeting, an apology or a crisis.
- * They do not count as facts about the user, so the role does not quote them in later
- * conversations.
+ * Topics of messages without lasting facts about the user, such as a greeting, an apology or a
+ * crisis. The role does not quote such messages in later conversations.
  */
 const SMALL_TALK_TOPICS = new Set<Topic | undefined>([
   'crisis',

@@ -23,7 +23,10 @@ export interface Surroundings {
   before: SceneRenderer;
 }
 
-/** A table or railing in front of the person, with something that belongs to the person. */
+/**
+ * Draws a table or railing in front of the role. `drawObjects` draws what stands on the table, such
+ * as a cup.
+ */
 export const table =
   (color: string, drawObjects: (width: number, top: number) => string): SceneRenderer =>
   (width, height) => {

@@ -1,7 +1,10 @@
 import { picture } from '../picture';
 import { gradients, heart, linearGradient, sparkle } from '../shapes';
 
-/** The round edge of the flap. When the packet is open, the flap hangs over the front. */
+/**
+ * The round lower edge of the flap. The flap covers most of a closed packet, but only the top of an
+ * open packet.
+ */
 const flapEdge = 'M0 345Q148.5 455 297 345';
 const flap =
   linearGradient('flap', ['#F2565C', '#E23E4E']) +

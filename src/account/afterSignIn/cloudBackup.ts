@@ -67,7 +67,7 @@ async function fetchBackups(accountId: string): Promise<BackupFile[]> {
   return files;
 }
 
-/** Imports the first backup of the list that is intact and contains moments. */
+/** Imports the first backup in the list that is intact and contains moments. */
 async function importFirstUsableBackup(
   backups: BackupFile[],
   accountId: string,

@@ -74,8 +74,8 @@ export async function migrateLocalDataToServer({ id: accountId }: UserProfile): 
   const signal = getSessionSignal();
   const legacyId = legacyProfile.id ? String(legacyProfile.id) : '';
   try {
-    // Do this before the requests. If the server accepted the profile, but its response were lost,
-    // the account would no longer have an empty profile, and there would be no second attempt.
+    // Replace the id before sending the profile. If the server stores the profile, but its response
+    // is lost, the next sign-in skips this function, because the account already has a profile.
     if (legacyId) replaceStoredUserId(legacyId, accountId);
 
     if (legacyId) await bindClientUid(legacyId);

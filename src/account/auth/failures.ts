@@ -3,8 +3,9 @@ import { getRequestErrorText } from '@/core/api/getRequestErrorText';
 import { i18n } from '@/core/i18n';
 
 /**
- * The id of all toasts about signing in, registering and linking accounts. Errors of requests have
- * the same id, so that an error replaces "Verifying…", and a success replaces an earlier error.
+ * The options of all toasts about signing in, registering and linking accounts. Toasts about
+ * request errors have the same id, so that an error replaces "Verifying…", and a success replaces
+ * an earlier error.
  */
 export const ACCOUNT_TOAST_OPTIONS = API_ERROR_TOAST;
 
@@ -26,7 +27,10 @@ export function showSignInError(error: unknown): void {
   showErrorToast(error, i18n.t(message, { defaultValue: message }));
 }
 
-/** Whether the server has rejected the request, so that a retry would fail, too. */
+/**
+ * Whether the server has rejected the request with a 4xx status. Callers then assume that the same
+ * request would fail again.
+ */
 export const hasClientErrorStatus = (error: unknown): boolean => {
   const { status } = getServerError(error);
   return status >= 400 && status < 500;

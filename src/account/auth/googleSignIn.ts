@@ -15,8 +15,8 @@ function decodeNonce(token: string): unknown {
 }
 
 /**
- * Sign in with Google in a browser. Phones use `googleSignIn.native.ts` instead. The browser leaves
- * the page for Google, which redirects to the sign-in page with an id token in the URL's hash.
+ * Google sign-in for browsers. Phones use `googleSignIn.native.ts` instead. The browser leaves the
+ * page for Google, which redirects to the sign-in page with an id token in the URL's hash.
  */
 export const googleSignIn = {
   /** Whether this build has the client id that Google requires. */

@@ -176,8 +176,8 @@ test('signs the user out if the moments cannot be restored', async () => {
 
 test('opens the app if only the roles cannot be loaded', async () => {
   await interruptSignIn();
-  // Put another user's data on the device. To delete this data, the sign-in pauses the upload of
-  // memories. The upload must resume even if the roles cannot be loaded.
+  // Put another user's data on the device. The sign-in pauses the upload of memories, and then
+  // deletes this data. The upload must resume even if the roles cannot be loaded.
   SyncStorage.setItem('user_id', 'ben');
   mockApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
   await restoreSignedInAccount();

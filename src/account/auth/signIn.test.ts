@@ -188,8 +188,8 @@ test('the accounts are joined only once if the user repeats the sign-in meanwhil
     ...createServer('anna'),
     [VERIFY]: newcomer,
     [JOIN]: async () => {
-      // Simulate that the server accepts the code for joining the accounts only once, and rejects a
-      // second request.
+      // Like the real server, reject a second request, because each code for joining accounts works
+      // only once.
       if (repeatedSignIn) return { status: 400 };
       cancelSignIn();
       repeatedSignIn = signInByCode('joined', 'mobile_phone_number');

@@ -28,7 +28,7 @@ export function beginSignInAttempt(): AbortSignal {
  */
 export function markSignInComplete(): void {
   newestAttempt = undefined;
-  // The upload has been paused since the data of the previous session was deleted.
+  // The upload was paused when the previous session ended.
   resumeContactMemorySync('session-ending');
   // If a later sign-in will link the account to the sibling app, keep the upload paused until then.
   const isLinkPending = getTascalRebindMigrationState() !== null;

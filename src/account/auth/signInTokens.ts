@@ -12,10 +12,7 @@ export class SignInTokens {
     this.storeHeldTokens = storeHeldTokens;
   }
 
-  /**
-   * Use this if the tokens are not stored on the device yet. `storeTokens` is the function that
-   * stores them.
-   */
+  /** Use this for tokens that are not on the device yet. `store` then calls `storeTokens`. */
   static createUnstored(storeTokens: () => void): SignInTokens {
     return new SignInTokens(storeTokens);
   }

@@ -73,10 +73,10 @@ export class SignInTransaction {
     attempt: AbortSignal,
   ): SignInTransaction {
     throwIfAborted(attempt);
-    // Store the sign-in as unfinished before storing its tokens. If the app closed with only the
-    // tokens stored, its next start would open this account with the previous account's data. While
-    // another session's tokens are stored, skip this step: after a restart, the app would continue
-    // this sign-in with those tokens. `switchDeviceToAccount` stores the sign-in later.
+    // Store the sign-in before its tokens. If the app closed with only the tokens stored, its next
+    // start would open the new account with the previous account's data. But if an older session's
+    // tokens are still stored, the next start would complete this sign-in with the older tokens. In
+    // this case, only `switchDeviceToAccount` stores the sign-in.
     if (!checkIsLoggedIn()) storeUnfinishedSignIn({ method, reply });
     reply.tokens.store();
     const signInIdOfStoredTokens = getSignInId();
@@ -107,7 +107,8 @@ export class SignInTransaction {
 
   /**
    * Waits for a step of the sign-in. Rejects with AbortedError if the session has ended in the
-   * meantime, even if the step has failed, because its error may only be a result of that end.
+   * meantime. This error also replaces an error of the step, which the end of the session may have
+   * caused.
    */
   async rejectIfEnded<Result>(step: Promise<Result>): Promise<Result> {
     try {
@@ -125,8 +126,8 @@ export class SignInTransaction {
     const { method, reply } = this;
     const { isSignUp, givenName, profile } = reply;
     try {
-      // Before the tokens were stored, `begin` could store only a part of the sign-in, or nothing.
-      // Now store all of it.
+      // `begin` cannot store all data of the sign-in, because some of it may only be stored
+      // together with the tokens. The tokens are stored now, so store all data.
       storeUnfinishedSignIn({ method, reply });
       const isRebound = await this.rejectIfEnded(linkSiblingAppAccountOncePerSignIn(method, reply));
       // Store whether the accounts were linked, because the server links them only once. A repeated
@@ -189,10 +190,10 @@ export class SignInTransaction {
     const wasSignedIn = this.isSignedIn();
     this.phase = { kind: 'undone' };
     if (wasSignedIn) this.reply.tokens.removeFromStorage();
-    // This sign-in has already ended, by a sign-out or by a newer sign-in in another browser tab.
-    // So keep the stored tokens, and only stop sending this sign-in's token from this tab. A newer
-    // sign-in in this tab is not affected, because `beginSignInAttempt` calls `undo` before that
-    // sign-in gets its token.
+    // The user has already signed out, or has signed in again in another browser tab. The stored
+    // tokens may belong to the other tab, so keep them, and only stop sending the token from this
+    // tab. This does not affect a newer sign-in in this tab, because `beginSignInAttempt` calls
+    // `undo` before the newer sign-in gets its token.
     else apiClient.invalidToken();
   };
 }

@@ -26,9 +26,9 @@ export interface UnfinishedSignIn extends StoredSignInDetails {
 }
 
 /**
- * Stores the sign-in, so that the next start of the app can continue it. `getUnfinishedSignIn`
- * ignores the stored sign-in if no tokens are stored. The stored sign-in remains when the previous
- * account's data is deleted.
+ * Stores the sign-in, so that the next start of the app can continue it. This also works if the app
+ * closes while the sign-in is deleting the previous account's data, because that step does not
+ * delete the stored sign-in.
  */
 export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void {
   const { isSignUp, isRebound, givenName, profile } = reply;
@@ -52,8 +52,9 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(UNFINISHED_SIGN_IN_KEY, null) : null;
 
 /**
- * Stores a sign-in as unfinished after a browser crash has undone it. `restoreSignedInAccount` then
- * repeats the last steps of the sign-in, such as restoring the user's posts.
+ * Stores a sign-in that a browser crash has removed from the storage. This can happen because
+ * browsers write the storage to the disk with a delay. `restoreSignedInAccount` then repeats the
+ * last steps of the sign-in, such as restoring the user's posts.
  */
 export const storeUnfinishedSignInJson = (signInJson: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, signInJson);

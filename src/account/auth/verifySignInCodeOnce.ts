@@ -38,9 +38,9 @@ async function cancelAccountDeletion(
     codeChecks.set(key, { kind: 'accepted', reply });
     return reply;
   } catch (error) {
-    // If the server has rejected the request, the same request would fail again, so delete its
-    // data. After other errors, such as a lost connection, keep the data, so that the user can try
-    // again with the same code.
+    // If the server has rejected the request, a retry with the same `cancelToken` would fail, too,
+    // so delete the token. After other errors, such as a lost connection, keep the token, so that
+    // the user can try again with the same code.
     if (hasClientErrorStatus(error)) codeChecks.delete(key);
     else codeChecks.set(key, { kind: 'deletionPending', cancelToken });
     throw error;
@@ -88,8 +88,8 @@ export function verifySignInCodeOnce(
     state?.kind === 'deletionPending'
       ? cancelAccountDeletion(key, state.cancelToken)
       : checkCode(key, verify);
-  // Do not send the code again. Until the server responds, further calls with the same code return
-  // this `reply`.
+  // Until the server responds, further calls with the same code return this `reply` instead of
+  // sending the code again.
   codeChecks.set(key, { kind: 'checking', reply });
   return reply;
 }

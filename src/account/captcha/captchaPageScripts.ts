@@ -10,7 +10,6 @@ import {
  * `handleVerifyResult`. The page shows the decision, and sends "bizResult".
  */
 export type CaptchaPageMessage =
-  /** `data` is a text for developers. */
   | { type: 'log'; data: string }
   /** The captcha is visible. */
   | { type: 'ready'; data: null }
@@ -27,7 +26,7 @@ export type CaptchaPageMessage =
   /** The captcha cannot be used. `data` is the reason. */
   | { type: 'error'; data: string };
 
-/** Identifies this app at the captcha service. */
+/** Identifies this app to the captcha service. */
 interface CaptchaServiceAccount {
   region: string;
   prefix: string;

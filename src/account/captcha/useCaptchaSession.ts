@@ -37,9 +37,8 @@ function parseCaptchaPageMessage(text: string): CaptchaPageMessage | undefined {
 }
 
 /**
- * Handles the messages of the captcha's web page, from its opening until it closes. Each opening must
- * mount a new component with this hook. Then a late response of the server cannot close a captcha
- * that was opened later.
+ * Handles the messages of the captcha's web page. Mount a new component with this hook each time
+ * the captcha opens. Otherwise, a late response to an earlier captcha could close the new captcha.
  */
 export function useCaptchaSession({
   onVerify,

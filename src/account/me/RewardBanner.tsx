@@ -20,8 +20,8 @@ const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
 const GRADIENT_COLORS = ['#FF9FBC', '#F2588C'] as const;
 
 /**
- * The background of the campaign. The image is mirrored. Otherwise, the rabbit in the image would
- * cover the text.
+ * The background of the banner during a campaign. The image is mirrored, so that the rabbit in the
+ * image does not cover the text.
  */
 const CampaignBannerBackground = () => (
   <Image

@@ -25,11 +25,11 @@ const enqueueAccountLinkingCodeTask = createTaskQueue();
 function usePrepareAccountLinkingCode(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
-  /** The id of the account that the stored code can link. Undefined if no code is stored. */
+  /** The id of the account for which this hook has stored a linking code. */
   const [preparedId, setPreparedId] = useState<string>();
 
-  // Check again whenever the profile changes, because this account may already be linked to the
-  // sibling app. In that case, `uid2` is the user's id there.
+  // Whenever the profile changes, check again whether the account needs a linking code. If the
+  // profile contains `uid2`, the user's id in the sibling app, the accounts are already linked.
   useEffect(() => {
     if (!id) return undefined;
     let isProfileCurrent = true;

@@ -4,16 +4,17 @@ import type { SignInTokens } from '../auth/signInTokens';
 import { verifyPendingTascalRebindMigration } from './rebindState';
 
 /**
- * The results of linking the user's account to the sibling app. A repeated sign-in has the same
- * `tokens` object, and uses the stored result, because the server accepts each linking code only
+ * The results of linking the user's account to the sibling app, by the tokens of the sign-in. If
+ * the user signs in again with the same sign-in code, the app reuses the tokens, and so finds the
+ * first result. A second request would fail, because the server accepts each linking code only
  * once.
  */
 const accountLinkResultsBySignIn = new WeakMap<SignInTokens, Promise<boolean>>();
 
 /**
- * Links the user's account to an account in Tascal, the sibling app. Resolves to false after an
- * error, so that the sign-in can continue. `verifyPendingTascalRebindMigration` has then marked the
- * code as failed, so a second attempt would not send the code again.
+ * Sends the stored linking code, if there is one, to link the user's account to an account in
+ * Tascal, the sibling app. Resolves to whether the accounts were linked. After an error, the
+ * sign-in continues without the link, and the app never sends the linking code again.
  */
 async function linkSiblingAppAccount(method: SignInMethod): Promise<boolean> {
   // The server links only accounts that sign in with Apple or with a phone number.

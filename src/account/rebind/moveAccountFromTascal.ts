@@ -47,7 +47,7 @@ async function linkSiblingAppAccountByCode(
     await verifyTascalCode(code);
   } catch (error) {
     throwIfAborted(signal);
-    // The server may have linked the accounts although the request has failed, for example because
+    // The server may have linked the accounts even though the request failed, for example because
     // the response was lost. If so, the profile now contains the id of the Tascal account (`uid2`).
     // The id was missing before, because the app asks only users without a linked account for a
     // code.
@@ -67,8 +67,8 @@ async function linkSiblingAppAccountByCode(
  * main screen. Call this after the accounts were linked.
  */
 async function replaceLocalDataWithServerData(accountId: string): Promise<void> {
-  // First restore the moments (posts) of the Tascal account. If this fails, for example because all
-  // backups are corrupt, the signed-in account's previous data stays on this device.
+  // Restore the moments (posts) of the Tascal account before deleting the signed-in account's old
+  // data. If the restore fails, for example because all backups are corrupt, the old data is kept.
   const outcome = await restoreMomentsFromNewestBackup(accountId);
   assertAccountSignedIn(accountId);
   const areMomentsRestored = outcome === 'restored';
@@ -104,8 +104,8 @@ export async function moveAccountFromTascal(
     // After a sign-out, do not show an error on the sign-in screen.
     if (signal.aborted) return;
     logger.error('Tascal migration failed:', error);
-    // Only failed requests and `UserFacingError` have a text that users understand. For all other
-    // errors, show a general text.
+    // Only failed requests and `UserFacingError` have a user-friendly message. For all other
+    // errors, show a general message.
     const hasUserFacingText = isApiFailure(error) || error instanceof UserFacingError;
     if (hasUserFacingText) showSignInError(error);
     else showErrorToast(error, i18n.t(MOVE_FAILED_TEXT));

@@ -19,8 +19,7 @@ import { generateTascalCode, verifyTascalCode } from './bindApi';
 interface StoredAccountLinkingCode {
   /**
    * "failed" means that the accounts could not be linked, even if only the connection was lost. The
-   * app never tries again. Otherwise, it would create a new code directly after the sign-in, and ask
-   * the user to sign in once more.
+   * app never tries again, because the user would have to sign in again for each attempt.
    */
   status: 'pending' | 'failed';
   code: string;
@@ -96,9 +95,9 @@ export function getTascalRebindMigrationState(): StoredAccountLinkingCode | null
 }
 
 /**
- * Creates the code that links this account to the user's account in Tascal, the sibling app. Stores
- * the code for the next sign-in. Pauses the upload of memories until `markSignInComplete` ends this
- * sign-in.
+ * Requests a linking code from the server, and stores the code for the next sign-in. Pauses the
+ * upload of memories until a sign-in has used the code: `markSignInComplete` then resumes the
+ * upload.
  */
 async function createLinkingCodeForNextSignIn(
   sourceUserId: string,
@@ -116,9 +115,10 @@ async function createLinkingCodeForNextSignIn(
 }
 
 /**
- * Requests a code from the server, with which the next sign-in links this account to Tascal, the
- * sibling app. Also pauses the upload of the roles' memories, so that no upload is running while
- * the server joins the accounts.
+ * Prepares the linking of this account to the user's account in Tascal, the sibling app. Requests a
+ * code from the server and stores it. The next sign-in sends the code back, which links the
+ * accounts. Until then, the upload of the roles' memories is paused, so that no upload is running
+ * while the server joins the accounts. Resolves to null if this account cannot be linked.
  */
 export async function prepareTascalRebindMigration(
   sourceUserId: string,
@@ -133,11 +133,12 @@ export async function prepareTascalRebindMigration(
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
   if (canLink) return createLinkingCodeForNextSignIn(sourceUserId);
 
-  // The upload of the roles' memories may be paused until two accounts are linked. Now no accounts
-  // will be linked, so resume the upload.
+  // This account will not be linked at the next sign-in. Resume the upload of the roles' memories,
+  // which an earlier call may have paused.
   resumeContactMemorySync('tascal-rebind');
   // Delete the stored state if the accounts are already linked, or if the user has signed in with
-  // Google. Otherwise, keep the state, because the status "failed" prevents another attempt.
+  // Google, because such accounts cannot be linked. Otherwise, keep the state, because the status
+  // "failed" prevents another attempt.
   const isStateUseless = !!uid2 || loginType === LoginType.GOOGLE;
   if (ownState && isStateUseless) deleteStoredAccountLinkingCode();
   return null;

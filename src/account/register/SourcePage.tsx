@@ -67,7 +67,7 @@ function ReferralSourceStep() {
   );
 }
 
-/** The step in which new users answer where they heard of the app. */
+/** The step in which new users say where they heard about the app. */
 export const SourcePage = () => (
   <OnlyDuringRegistration>
     <ReferralSourceStep />

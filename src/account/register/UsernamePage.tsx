@@ -19,8 +19,8 @@ function UsernameStep() {
   const { profile, update } = useProfile();
   const [typed, setTyped] = useState<string>();
   const givenName = useAtomValue(firstNameFromAppleAtom).slice(0, UserNameMaxLength);
-  // Prefill the field with the saved name, which exists after a page reload, or with the name from
-  // Apple.
+  // Prefill the field with the name from the profile, or else with the name from Apple. The profile
+  // already has a name if the user has completed this step before.
   const name = typed ?? (profile.name || givenName);
 
   const save = async () => {

@@ -1,7 +1,6 @@
 import { atomStore, createAtomResetOnSignOut, createPersistedAtom } from '@/core/state';
 import { markRegistrationFinished } from '../auth/unfinishedSignIn';
 
-/** Whether a new user has not finished the registration yet. */
 export const isRegisteringAtom = createPersistedAtom('is_registering', false);
 
 /** The user's name from Apple. Prefills the first registration step. */

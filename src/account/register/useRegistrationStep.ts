@@ -30,8 +30,7 @@ export function useRegistrationStep(save: () => Promise<unknown>, showNext: () =
     const { isStillCurrent } = beginWork();
     try {
       await save();
-      // Stay on the current screen if the user has left this step in the meantime. If the user has
-      // already returned to this step, `isStillCurrent` is true again.
+      // Show the next screen only if the user is still on this step, or has already returned to it.
       if (isStillCurrent()) showNext();
     } catch (error) {
       if (!isStillCurrent()) return;

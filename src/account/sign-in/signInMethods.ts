@@ -6,8 +6,8 @@ import { getTascalRebindMigrationState } from '../rebind/rebindState';
 const isGoogleAvailable = channelFeatures.googleLogin && googleSignIn.isAvailable;
 
 /**
- * Whether to offer the sign-in by e-mail. Builds for mainland China always offer it. Builds for
- * other countries offer it only if the sign-in with Google is not available.
+ * Whether to offer e-mail sign-in. Builds for mainland China always offer it. Builds for other
+ * countries offer it only if Google sign-in is not available.
  */
 export const isEmailSignInOffered = (): boolean => channelFeatures.emailLogin || !isGoogleAvailable;
 

@@ -23,7 +23,8 @@ export const getCategoryAnalyticsInfo = ({ name }: StickerCategory) => ({
 export function useAddOrRemoveStickerCategory(category: StickerCategory) {
   const { t } = useTranslation();
   const {
-    // Despite their names, the first value is a list, and `removeSticker` also removes categories.
+    // Despite its name, `hasAddedOfficialStickerCategory` is a list: the categories in the user's
+    // collection. `removeSticker` can also remove a whole category.
     hasAddedOfficialStickerCategory: addedCategories,
     removeSticker: removeCategory,
     addOfficialStickerCategory,

@@ -40,7 +40,7 @@ async function bindPhoneNumber(
   }
 }
 
-/** The screen on which users enter the code from an SMS, to bind a phone number to their account. */
+/** The screen on which users enter the code from an SMS, to add a phone number to their account. */
 export function EnterCodeToAddPhoneNumberScreen({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { refetch } = useProfile();

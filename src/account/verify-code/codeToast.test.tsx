@@ -12,7 +12,7 @@ const config = { headers: new AxiosHeaders() };
 const answer = { status: 400, data: { toast: 'Wrong' }, statusText: '', headers: {}, config };
 
 /**
- * Simulates that the server refuses the code. Like the API client, shows the server's message in a
+ * Simulates a server that rejects the code. Like the API client, shows the server's message in a
  * toast before rejecting.
  */
 async function rejectCode(): Promise<boolean> {

@@ -69,8 +69,9 @@ function incrementTimeoutCount(jobId: string): number {
 
 /**
  * Waits for a job, and resolves to its text. Rejects if the job fails, or if it is still running
- * after the timeout. After a timeout, the caller can wait for the same job again. Calls `onJob`
- * with "ended" if the job has succeeded or failed for good, or after `MAX_JOB_TIMEOUTS` timeouts.
+ * after the timeout. The caller can wait for the same job again until `onJob` is called with
+ * "ended". This happens if the job has succeeded or failed for good, or after `MAX_JOB_TIMEOUTS`
+ * timeouts.
  */
 async function waitForAiJobResult(
   jobId: string,

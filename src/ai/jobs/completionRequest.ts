@@ -85,7 +85,7 @@ function buildCompletionBody({
   };
 }
 
-/** Requests a text from a language model of the backend. Resolves to the id of the job. */
+/** Asks one of the backend's language models to write a text. Resolves to the id of the job. */
 export async function submitCompletionJob(request: CompletionRequest): Promise<string> {
   const body = buildCompletionBody(request);
   const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body, {

@@ -30,7 +30,7 @@ interface JobPollOptions extends PollTiming {
 
 /**
  * Resolves to a job's details if the job has ended, or to undefined if the job is still running.
- * Rejects if the request fails. Until the timeout, `poll` then sends the request again.
+ * Rejects if the request fails. `poll` then repeats the request until the timeout.
  */
 async function fetchJobResultIfReady(
   getDetails: (id: string) => Promise<AiJobDetails>,

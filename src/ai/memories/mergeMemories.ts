@@ -135,7 +135,7 @@ export function getNewRemoteMemoriesForEditing(
 
 /**
  * Combines the memories that were just fetched from the server with the unsent changes of this
- * device. The device stores the result.
+ * device. The caller stores the result on the device.
  */
 export function getInitialMemoryList(
   contact: Contact,

@@ -24,8 +24,8 @@ export const reconcileContactPendingById = (contactId: string): Promise<void> =>
   reconcilePendingMessages(getContacts().filter(({ id }) => id === contactId));
 
 /**
- * Corrects the lists of all roles that have pending messages, based on the messages in their chats.
- * Never rejects. If any of the chats cannot be read, changes no role.
+ * Corrects the lists of pending messages of every role that has pending messages. Never rejects. If
+ * any of the chats cannot be read, changes no role.
  */
 export const reconcileAllContactsPending = (): Promise<void> =>
   reconcilePendingMessages(
@@ -41,8 +41,8 @@ const RECONCILE_FUNCTIONS = {
 };
 
 /**
- * Returns the two functions above, for components that expect a hook. The result is the same object
- * in each render, so effects can depend on it.
+ * Returns `reconcileContactPendingById` and `reconcileAllContactsPending`, for components that
+ * expect a hook. The result is the same object in each render, so effects can depend on it.
  */
 export const useReconcilePendingMessages = () => RECONCILE_FUNCTIONS;
 
@@ -71,9 +71,8 @@ async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<v
 }
 
 /**
- * Reads the messages that show which red packets and transfers are still pending, oldest first.
- * These are all red packets, and enough of the user's messages to find out which transfers are too
- * old to be pending.
+ * Reads all red packets and the user's latest messages, oldest first. The number of user messages
+ * since a transfer decides whether the transfer stays in the list of pending transfers.
  */
 async function readRedPacketsAndLastUserMessages(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([

@@ -134,7 +134,7 @@ export type ReplyOutcome =
   | { kind: 'blockedUser' }
   /**
    * The user has switched the story mode on or off while the model was replying. The reply was
-   * dropped, because each mode needs another format.
+   * dropped, because each mode uses a different reply format.
    */
   | { kind: 'storyModeChanged' }
   /** Instead of replying, the role has decided on a transfer or on unblocking the user. */

@@ -36,8 +36,8 @@ export function useAIGeneration(input: ReplyInputForOpenChat): RoleReplyFunction
     return () => clearTimeout(timer);
   }, []);
 
-  // Use a layout effect, so that the previous chat is closed before `latest` contains the handlers
-  // of the new chat. Otherwise, the new chat could show messages of the previous role.
+  // Use a layout effect, because its cleanup closes the previous chat before `latest` is updated.
+  // Otherwise, a message of the previous role could appear in the new chat.
   useLayoutEffect(() => {
     if (!contactId) return undefined;
     // Always call the newest `stateHandlers`, because the screen may pass new functions with each

@@ -1,3 +1,2 @@
-/** Joins all non-empty parts with line breaks. */
 export const lines = (...parts: (string | false | null | undefined)[]): string =>
   parts.filter(Boolean).join('\n');

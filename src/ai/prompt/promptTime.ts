@@ -3,5 +3,4 @@ import { formatTime } from '@/core/i18n/formatTime';
 /** Formats a time of day for a prompt, such as "09:05". */
 export const formatPromptTime = (time = Date.now()): string => formatTime(time, 'HH:mm');
 
-/** Formats a date and time for a prompt, such as "2026/1/31 21:05". */
 export const formatPromptDateTime = (time: number): string => formatTime(time, 'YYYY/M/D HH:mm');

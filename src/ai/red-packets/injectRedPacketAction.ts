@@ -40,8 +40,8 @@ type RedPacketRequestOutcome =
   | Exclude<RedPacketCreationOutcome, { kind: 'issued' }>;
 
 /**
- * Requests a red packet (a gift of money) from a campaign. If the campaign has ended, also starts to
- * fetch the list of campaigns again. Never rejects.
+ * Requests a red packet (a gift of money) from a campaign. If the campaign has ended, also
+ * refetches the list of campaigns in the background. Never rejects.
  */
 export async function requestRedPacketFromServer({
   campaignId,

@@ -54,8 +54,8 @@ export const isActionWithText = ({ type }: RoleAction): boolean =>
   ['text', 'voice_message', 'recalled_message'].includes(type);
 
 /**
- * Returns the JSON values and the texts in their order. Leaves out text that is not part of the
- * role's message, such as "Here is my reply:".
+ * Returns the JSON values and the text around them, in their original order. Leaves out text that
+ * is not part of the role's message, such as "Here is my reply:".
  */
 const getJsonValuesAndTexts = (pieces: readonly JsonOrText[]): unknown[] =>
   pieces

@@ -38,7 +38,7 @@ const EXAMPLE_NUDGE_ACTION = { type: 'tap', suffix: 'hat' };
  * fails if a changed pattern breaks an example.
  */
 export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
-  // The entries below are about text around the reply.
+  // The entries below are about text that is not part of the reply, such as the model's thinking.
   thinkingBegins: {
     examples: ['hi<think>She is sad, and', 'hi<THINKING>Hm'],
     expected: 'hi',
@@ -171,7 +171,7 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     pattern: new RegExp(
       [
         String.raw`[<[]/?(?:action|function|json|tool)[^<>[\]]*[>\]]?`,
-        // Matches the rest of broken JSON: closing brackets at the beginning of the text, or a
+        // Matches remnants of broken JSON: closing brackets at the beginning of the text, or a
         // single field such as `"mood":"shy"`.
         String.raw`(?<![^])[\s",\]}]*[,\]}]|"\w+"\s*:.*`,
         // Matches an introduction before the JSON, such as "Here is my reply:".

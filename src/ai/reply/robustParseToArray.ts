@@ -18,7 +18,7 @@ const {
 } = REPAIRABLE_REPLY_FORMAT_ERRORS;
 
 /**
- * Where a string stands in broken JSON: as the value of a field, or as an item of a list. The
+ * Where a string occurs in broken JSON: as the value of a field, or as an item of a list. The
  * parser needs this to find the end of the string.
  */
 type JsonStringLocation = 'field' | 'list';

@@ -73,7 +73,7 @@ function unpackNestedActions(action: RoleAction): RoleAction | readonly RoleActi
   ) {
     return action;
   }
-  // If the JSON contains no known action, the role wants to send the JSON itself as a text, so keep
+  // If the JSON contains no known action, the role wants to send the JSON itself as text, so keep
   // the message unchanged.
   const { messages } = extractActionsFromJson(parseJsonValues(content));
   return messages.some((message) => ACTION_SCHEMAS.has(message.type)) ? messages : action;

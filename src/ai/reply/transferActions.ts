@@ -25,8 +25,9 @@ function toStoredTransfers(action: RoleAction, contactId: string, profileId: str
 }
 
 /**
- * Completes the transfers in a reply, because models write only the amount and a note. Adds data
- * such as the sender and the receiver, and converts the amount to cents.
+ * Adds missing fields to the transfers in a reply, such as the sender and the receiver, because
+ * models write only the amount and a note. Also converts the amounts to cents, and removes
+ * transfers with an invalid amount.
  */
 export function handleTransferMessage({
   actions,

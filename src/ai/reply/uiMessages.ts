@@ -6,8 +6,8 @@ import type { RoleAction } from './replyAction';
 export interface VoiceSetupHintPlacement {
   shouldShowVoiceGuide: boolean;
   /**
-   * The chat shows a hint about voice messages below one message of a reply. This is the index of
-   * that message in the list of the reply's actions, or null if there is no hint.
+   * The index of the reply's action below which the chat shows a hint about voice messages. Null if
+   * there is no hint.
    */
   guideIndex: number | null;
 }

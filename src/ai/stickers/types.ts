@@ -5,7 +5,10 @@ export interface StickerItem {
   name: string;
   /** The image's URL. A sticker without an image cannot be sent. */
   image?: string;
-  /** Where the sticker comes from. "official" marks a whole sticker pack from the store. */
+  /**
+   * "official" if this entry stands for a whole sticker pack from the store, not for a single
+   * sticker.
+   */
   source?: string;
   category?: string;
   categoryId?: string;

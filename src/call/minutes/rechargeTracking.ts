@@ -9,7 +9,10 @@ import {
 export interface CallAnalyticsInfo {
   roleId?: string;
   roleTitle?: string;
-  /** The id of the call's last session. Undefined if the call has not had a session yet. */
+  /**
+   * The `sessionId` of the call's last session on the server. The call gets a new session after
+   * each pause. Undefined before the first session.
+   */
   callId?: string;
 }
 

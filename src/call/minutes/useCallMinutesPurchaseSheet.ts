@@ -44,9 +44,9 @@ const toCallMinutesPackage = ({
 });
 
 /**
- * Sells the chosen package of call minutes: `choose` checks the balance and asks for a
- * confirmation, and `confirmation.confirm` buys the package. Both functions show failures as toasts,
- * and never reject.
+ * Returns the state and the functions for buying the chosen package of call minutes. `choose`
+ * checks the balance and asks the user for confirmation, and `confirmation.confirm` buys the
+ * package. Both functions show failures as toasts, and never reject.
  */
 export function useCallMinutesPurchaseSheet(
   product: TrtcStoreProduct | undefined,

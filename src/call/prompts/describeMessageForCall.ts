@@ -9,8 +9,8 @@ import {
 } from '@/model';
 
 /**
- * The texts that describe a message in the prompts of a call. All texts are empty if the prompts
- * leave out this kind of message.
+ * The texts that describe a message in the prompts of a call. All fields are undefined if the
+ * prompts leave out this kind of message.
  */
 interface MessageDescription {
   /** The text of a text message. */

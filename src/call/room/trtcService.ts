@@ -45,7 +45,7 @@ function releaseRoom(room: CallRoom): void {
 /**
  * Controls the room of the current voice call. There are three ways to leave the room:
  * - `exitRoom` pauses the call. The room is kept, and can be entered again.
- * - `cleanup` ends the call. Waits until the room was left, and then releases the room.
+ * - `cleanup` ends the call. Waits until the user has left the room, and then releases the room.
  * - `destroy` releases the room immediately, without the event `onExitRoom`.
  */
 export const trtcService = {

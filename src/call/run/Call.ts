@@ -89,7 +89,7 @@ export class Call {
     this.view.change(changes);
   }
 
-  /** Does the same as `handleRoomClosed`, and shows an error. */
+  /** Turns off the microphone, stops the charging of call minutes, and shows an error. */
   fail(
     errorText: string,
     statusText: string,

@@ -39,8 +39,8 @@ function createEndedCallState(hasLeftRoom: boolean): Partial<CallState> {
  * | operation      | segment | room              | phases                                      |
  * | -------------- | ------- | ----------------- | ------------------------------------------- |
  * | `joinCall`     | begins  | is entered        | "connecting", then "joined" or "error"      |
- * | `pauseSession` | ends    | is left, but kept | "ended"; `joinCall` can continue the call   |
- * | `hangup`       | ends    | is released       | "ending", then "ended" or "error"           |
+ * | `pauseSession` | ends    | is left           | "ended"; `joinCall` can continue the call   |
+ * | `hangup`       | ends    | is left for good  | "ending", then "ended" or "error"           |
  *
  * A segment is the part of the call between two pauses. Each segment has its own session on the
  * server. If the room closes or fails, `Call.handleRoomClosed` ends the segment.

@@ -55,8 +55,8 @@ export class CallSegment {
   }
 
   /**
-   * Starts to count the duration for which the user pays. Call this when the AI agent enters the
-   * room. Returns false if the agent has entered before, and then changes nothing.
+   * Starts measuring the time that the user pays for. Call this when the AI agent enters the room.
+   * Returns false if the agent has entered before, and then changes nothing.
    */
   markConnected(): boolean {
     if (this.connectedAt !== undefined) return false;

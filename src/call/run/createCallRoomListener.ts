@@ -47,8 +47,8 @@ export function createCallRoomListener(
   }
 
   function handleSubtitle(subtitle: AiSubtitleMessage): void {
-    // When both sides are silent, the app asks the role for a new topic in the user's name. Do not
-    // show this request as a subtitle.
+    // When both sides are silent, the app asks the role for a new topic on the user's behalf. Do
+    // not show this request as a subtitle.
     if (subtitle.text === SILENCE_PROMPT) return;
     view.change(addSubtitle(view.getState(), subtitle));
   }

@@ -119,8 +119,8 @@ async function startAiCallSession(
   startHeartbeat(aiSession.id, segment.signal, (minutesLeft) => {
     if (minutesLeft <= 0) call.view.change({ quotaExhausted: true });
   });
-  // Show the notification again with the session's id. Its native service then sends heartbeats,
-  // too, because Android may suspend the app's JavaScript.
+  // Show the notification again, now with the session's id. The notification's native service then
+  // also sends heartbeats, because Android may suspend the app's JavaScript.
   await segment.rejectIfEnded(
     showCallNotification({ roleName: contact?.name, conversationId: aiSession.id }),
   );

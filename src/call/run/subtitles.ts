@@ -5,7 +5,9 @@ const MAX_SHOWN_SUBTITLES = 2;
 
 type SubtitleState = Pick<CallState, 'subtitles' | 'transcript'>;
 
-/** Adds a text to the subtitles. If the text is complete, also adds it to the transcript. */
+/**
+ * Adds or updates a subtitle. If its text is complete, also adds the subtitle to the transcript.
+ */
 export function addSubtitle(
   { subtitles, transcript }: SubtitleState,
   { roundid, sender, text, end }: AiSubtitleMessage,

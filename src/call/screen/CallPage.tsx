@@ -31,8 +31,8 @@ export function CallPage({ contact }: { contact: Contact }) {
   const title = contact.name.trim() || t('语音通话');
   const sessionId = call.session?.sessionId;
   useTrackPageView(id, title);
-  // Show toasts directly above the buttons and the hint. Small phones have too little space for a
-  // larger offset.
+  // Show toasts directly above the buttons and the hint, not higher, because small phones have
+  // little space.
   useMoveToastsAboveBottomView(
     insets.bottom + BOTTOM_PADDING + CALL_BUTTONS_HEIGHT + (isConnected ? CALL_HINT_HEIGHT : 0),
   );

@@ -173,7 +173,7 @@ test.each<[string, Partial<VoiceCall>, () => unknown, string[], string]>([
     expect(getPathname()).toBe('/chat');
     expect(getRecords()).toEqual(records);
     expect(getSheet().show).toBe(false);
-    // If the call ends without an action of the user, one toast explains why.
+    // The user sees at most one toast, which explains why the call has ended.
     expect(getToasts()).toEqual(message ? [i18n.t(message)] : []);
   },
 );

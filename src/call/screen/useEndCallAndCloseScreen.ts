@@ -29,7 +29,7 @@ const NEEDS_CALL_RECORD_BY_STAGE: Readonly<Record<CallStage, boolean>> = {
   waitingForPress: false,
   microphoneRefused: false,
   noMinutes: false,
-  // `pauseAtTimeLimit` has already added the record.
+  // In the following stages, `pauseAtTimeLimit` has already added the call's record to the chat.
   pausing: false,
   endedWithMinutesLeft: false,
   minutesUsedUp: false,
@@ -37,7 +37,7 @@ const NEEDS_CALL_RECORD_BY_STAGE: Readonly<Record<CallStage, boolean>> = {
 
 /**
  * Returns the function that ends the call, adds its record to the chat and closes the screen. Also
- * reacts when the call ends without an action of the user (`CallEndEvent`).
+ * reacts to events that end the call without user action (`CallEndEvent`).
  */
 export function useEndCallAndCloseScreen({
   contact,

@@ -81,7 +81,6 @@ export const aiConversationApi = {
     return remainingCallMinutes;
   },
 
-  /** Makes the AI agent speak the given text. */
   speak: (sessionId: string, text: string) =>
     apiClient.post(`${API_PATH}/speak`, { sessionId, text }),
 

@@ -56,8 +56,8 @@ export function getVoiceCallTrackPayload(
 }
 
 /**
- * Returns the id that links the analytics events of one purchase of call minutes. Creates a new id
- * if `current` is empty.
+ * Returns the id of the analytics session, not of the call. The id links the analytics events of
+ * one purchase of call minutes. Creates a new id if `current` is empty.
  */
 export const ensureVoiceCallSessionId = (current: string, renew: () => string): string =>
   current || renew();

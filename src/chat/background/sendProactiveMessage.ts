@@ -36,7 +36,6 @@ import {
 } from './buildProactiveMessageRequest';
 import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
 
-/** The inputs of `sendProactiveMessage`, except the role, which the function chooses at random. */
 export interface ProactiveMessageContextWithBalance extends ProactiveMessageRequestContext {
   balance: number;
   refetchAssets: () => unknown;
@@ -80,7 +79,8 @@ async function parseProactiveMessages(
   const allowedActions = (reply?.messages ?? []).filter(canBeSentProactively);
   return applyVoiceAndNudgeSettingsToReply(allowedActions, contact, profileId).map((action) => ({
     ...action,
-    // The id in the content and in analytics events. The stored message has another id.
+    // The message's content and the analytics events contain this id. The stored message has
+    // another id, which `storeResponse` creates.
     messageId: createId(),
   }));
 }

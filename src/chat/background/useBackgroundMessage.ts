@@ -7,9 +7,9 @@ import { activeChatContactIdAtom, configAtom, useAtomValue } from '@/core/state'
 import { sendProactiveMessage } from './sendProactiveMessage';
 
 /**
- * The only timer that makes random roles write to the user, so do not mount `useBackgroundMessage`
- * twice. Stored outside the component, so that signing out stops the timer before the component
- * unmounts.
+ * The timer that makes random roles write to the user. Stored outside the component, so that
+ * signing out stops the timer before the component unmounts. Do not mount `useBackgroundMessage`
+ * twice, because the second component would stop the timer of the first.
  */
 let timer: ReturnType<typeof setInterval> | undefined;
 

@@ -87,7 +87,7 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
         <TextInput
           multiline
           {...inputProps}
-          // The editor closes after saving, so a text that was typed meanwhile would be lost.
+          // The editor closes after saving, so text typed in the meantime would be lost.
           editable={!isSaving}
           accessibilityLabel={title}
           placeholder={placeholder || t(placeholderKey ?? '请输入内容')}

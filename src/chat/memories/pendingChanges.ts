@@ -58,9 +58,8 @@ export function getPendingManualCreateIndexes({
 
   const mustCreate = (item: MemoryItem): boolean => {
     if (item.id) return false;
-    // The app may have sent this memory before, but has received no `id` from the server. Sending
-    // the memory again is safe, because the server never creates two memories with the same
-    // `clientMemoryId`.
+    // The app may already have sent this memory without receiving its `id`. Sending the memory
+    // again is safe, because the server never creates two memories with the same `clientMemoryId`.
     if (item.clientMemoryId) return true;
     const text = getComparableText(item);
     if (!text) return false;

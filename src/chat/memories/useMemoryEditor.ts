@@ -54,7 +54,7 @@ function memoryEditorReducer(
   }
 }
 
-/** Saves the memories, and shows a toast with the result. Never rejects. */
+/** Never rejects. */
 async function saveMemoriesAndShowResult(
   roleId: string,
   editing: MemoryEditState,

@@ -42,8 +42,8 @@ export type SaveMemorySettingsResult = 'saved' | 'failed' | 'cancelled';
 
 /**
  * Saves on the server how many messages each prompt contains, and how often messages are
- * summarized. The prompt and the summary stay on this device. Resolves to false if the request
- * fails. The user has then seen a toast with the reason.
+ * summarized. The prompt and the summary stay on this device. If the request fails, shows a toast
+ * with the reason and resolves to false.
  */
 async function saveSettingsOnServer(
   { serverId }: Contact,

@@ -42,7 +42,6 @@ export interface MessageContextValue {
 
   /** Whether the role has not read this message from the user yet. */
   unread?: boolean;
-  /** Whether to hide the read status ("read" or "unread"). */
   hideReadStatus?: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;

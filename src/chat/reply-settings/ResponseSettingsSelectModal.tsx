@@ -22,7 +22,6 @@ interface ResponseSettingsSelectModalProps extends Omit<ReplySettingOptionsModal
   type?: ReplySettingKey;
 }
 
-/** A sheet in which the user selects an option for a reply setting. */
 export function ResponseSettingsSelectModal({
   show,
   type,

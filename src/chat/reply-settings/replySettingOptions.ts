@@ -93,7 +93,8 @@ export function getReplySettingOptions(
     description: description && i18n.t(description),
     options: options.map(({ value, label }) => ({
       value,
-      // The options for the language are the languages' own names, such as "English".
+      // Do not translate the names of languages. Each name is in its own language, such as
+      // "Español".
       label: key === 'languageCode' ? label : i18n.t(label),
     })),
   };

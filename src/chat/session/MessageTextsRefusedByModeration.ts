@@ -35,7 +35,10 @@ export class MessageTextsRefusedByModeration {
     atomStore.set(this.draft, (written) => joinLines([...refused.values(), written]));
   }
 
-  /** Replaces a refused text in the composer. Returns false if the message was not refused. */
+  /**
+   * Replaces the text of a refused message with `newText`. If the composer no longer contains the
+   * old text, adds `newText` to the composer. Returns false if the message was not refused.
+   */
   edit(messageId: string, newText: string): boolean {
     const oldText = this.texts.get(messageId);
     if (oldText === undefined) return false;
@@ -66,7 +69,7 @@ export class MessageTextsRefusedByModeration {
 
   /**
    * Puts the refused texts that `keep` has saved back into the composer, unless the composer
-   * already contains a text. Call this when the chat opens.
+   * already contains text. Call this when the chat opens.
    */
   restore(): void {
     const kept = getRefusedTextsByChat().get(this.chatId);

@@ -178,7 +178,7 @@ export interface TextMessageOptions {
   topic?: Record<string, unknown>;
 }
 
-/** The fields of the voice message into which a role's text is converted. */
+/** The fields to set when a role's text message becomes a voice message. */
 export type ConvertToAudioData = Partial<Omit<RoleVoiceMessageContent, 'type'>>;
 
 export type ChosenSticker = Pick<StickerMessageContent, 'id' | 'categoryId' | 'name' | 'image'>;

@@ -323,8 +323,8 @@ it('gets a reply that may be paid for, even while another one is in progress in 
   const random = jest.spyOn(Math, 'random').mockReturnValue(0.99);
   const chat = await open();
   handleGenerate.mockImplementationOnce(async (options) => {
-    // Simulate that the server has received the request, but its response is lost. The app then
-    // does not know the id of the AI job.
+    // Simulate a lost response: the server has received the request, but the app does not know the
+    // id of the AI job.
     options?.onJob?.('ordered');
     await setNetwork(false);
     return { kind: 'offline' };

@@ -58,8 +58,8 @@ interface FetchedChatStyle {
   /** Whether the style is still being fetched. False after a failed request. */
   isLoading: boolean;
   /**
-   * The settings of the conversation. For a style from the shop, they contain only the ids of shop
-   * items, so `isKnown` is false until the list of shop items is loaded, too.
+   * The settings of the conversation. They refer to shop items only by id, so a style from the shop
+   * is not known until the list of shop items is loaded, too.
    */
   details?: ChatDetails;
   readAgain: () => void;
@@ -100,7 +100,10 @@ function useFetchedChatStyle(cid?: string): FetchedChatStyle {
   };
 }
 
-/** Fetches and returns the style of a conversation. Also stores the style for the message rows. */
+/**
+ * Fetches and returns the style of a conversation. Also stores a copy of the style on this device,
+ * which the message rows read.
+ */
 export function useChatStyle(cid?: string) {
   const style = useFetchedChatStyle(cid);
   const { isLoading, resolvedStyle } = style;

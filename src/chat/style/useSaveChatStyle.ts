@@ -53,13 +53,14 @@ export function useSaveChatStyle(cid: string | undefined) {
      * screen would close after the save, and the new selection would be lost.
      */
     keepScreenOpen(): void {
-      // A new task makes `isStillCurrent` of the running save return false.
+      // Begin a new task, so that the running save does not call `leave` when it ends.
       beginTask();
     },
     /**
-     * Saves a change. After a success, calls `onAccepted`, and then `leave` to close the screen or the
-     * tab. Does not call `leave` if the user has already left the screen or selected another style.
-     * After a failure, shows an error and calls neither. Never rejects.
+     * Saves a change. After a success, calls `onAccepted`, and then `leave`, which closes the
+     * screen or switches to another tab of the screen. Does not call `leave` if the user has
+     * already left the screen or selected another style. After a failure, shows an error and calls
+     * neither. Never rejects.
      */
     async save({ changes, onAccepted }: ChatStyleChange, leave: () => void): Promise<void> {
       if (!cid) return;

@@ -55,7 +55,7 @@ async function hasEnoughMessages({
     limit: 2 * interval,
   });
   // Ignore messages that moderation is still checking. The summary leaves them out, so they count
-  // only after they were approved.
+  // only after they have been approved.
   return newMessages.filter((message) => !isAwaitingModeration(message)).length >= interval;
 }
 

@@ -12,7 +12,7 @@ interface ChatSummaryOptions {
   contact?: Contact;
   /**
    * Id of the newest message. Undefined if the chat is empty or its newest messages are not loaded.
-   * The summary is not updated then.
+   * Without this id, the summary is not updated.
    */
   newestMessageId?: string;
   updateContact: (field: 'autoSummary', value: AutoSummary) => void;

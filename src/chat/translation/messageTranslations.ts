@@ -38,8 +38,8 @@ function endTranslationRequest(messageId: string, error?: 'error'): void {
 }
 
 /**
- * Stores a text as the translation of a message. Call this directly, without a request, if the
- * message is already in the user's language.
+ * Stores a text as the translation of a message. If the message is already in the user's language,
+ * call this with the message's own text instead of calling `executeTranslate`.
  */
 export function setDirectTranslation(messageId: string, text: string): void {
   endTranslationRequest(messageId);

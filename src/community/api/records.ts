@@ -42,7 +42,10 @@ export interface CommunityComment {
 
 export interface CommunityPost {
   id: string;
-  /** The id of the community. This is the id of its role on this device. */
+  /**
+   * The id of the community. Equal to the id of the community's role on this device. The role's id
+   * on the server (`botId`) is different.
+   */
   communityId: string;
   author: CommunityAuthor;
   content: string;

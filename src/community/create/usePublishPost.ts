@@ -15,7 +15,7 @@ interface PublishPostOptions {
   tracking: CommunityTracking;
   /** Sends the post to the server. Omitted while no role is selected. */
   onPublish?: (draft: CommunityPostDraft) => Promise<void>;
-  /** Deletes the draft after the post has been published. */
+  /** Called when the post has been published. */
   deleteDraft: () => void;
 }
 

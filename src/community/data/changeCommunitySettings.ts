@@ -33,8 +33,8 @@ export async function changeCommunitySettings(
         const savedInfo = await updateCommunitySettings(owner.botId, changes);
         await cancelFetch();
         // Update everything except the settings, because the user may have changed them again
-        // during the request. `updateOptimistically` then shows the saved value of each setting in
-        // `changes` that the user has not changed again.
+        // during the request. `updateOptimistically` updates the settings, and skips those that
+        // were changed again.
         queryClient.setQueryData(queryKey, (info) => ({
           ...savedInfo,
           settings: info?.settings ?? savedInfo.settings,

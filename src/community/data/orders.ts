@@ -97,9 +97,9 @@ export async function startPostOrCommentGeneration(
 }
 
 /**
- * Requests new posts for a community's feed from the AI, and then watches the server's work until
- * it ends. Rejects if the server does not start the work. The `settings` decide who writes the
- * posts.
+ * Requests new posts for a community's feed from the AI, and starts to poll the server until the
+ * posts are written. Rejects if the server does not start the work. The `settings` decide who
+ * writes the posts.
  */
 export const startCommunityPostGeneration = (
   owner: CommunityOwnerIds,

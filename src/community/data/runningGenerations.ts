@@ -23,7 +23,7 @@ const filterByCommunity = (generations: PostOrCommentGeneration[], owner: Commun
       profileId === owner.profileId && roleId === owner.roleId && botId === owner.botId,
   );
 
-/** Returns the running generations of a community, and renders again when they change. */
+/** Returns the running generations of a community. Re-renders the component when they change. */
 export const useRunningContentGenerations = (owner: CommunityOwnerIds): PostOrCommentGeneration[] =>
   filterByCommunity(useAtomValue(runningContentGenerationsAtom), owner);
 

@@ -30,7 +30,10 @@ export const createMockServerPost = (id: string, changes: Partial<ServerCommunit
 
 type RequestHandler = (body: unknown, query: Record<string, unknown>) => unknown;
 
-/** Mocks the server with one community. Tests can replace the responses by method and path. */
+/**
+ * Mocks the server with one community. To change the response to a request, replace its function in
+ * the returned `responses`, such as `responses['GET /posts']`.
+ */
 export function mockCommunityServer() {
   const community = {
     status: 'IDLE',

@@ -39,9 +39,9 @@ export async function updatePostOptimistically({
 
   const updateCopy = ({ queryKey, readPost, show }: CachedPost): Promise<OptimisticUpdateResult> =>
     updateOptimistically<CommunityPost>(`post ${postId} in ${hashKey(queryKey)}`, changes, {
-      // If this cache entry does not contain the post yet, return the old values from another
-      // entry. If the user opens the post's screen during the request, the screen starts with the
-      // new values. A rejected change must then be reverted there, too.
+      // This cache entry may receive the post only during the request, for example when the user
+      // opens the post's screen. To revert a rejected change in this entry as well, take the old
+      // values from another entry.
       read: () => readPost() ?? postBeforeChange,
       show,
       async send() {

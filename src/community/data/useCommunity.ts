@@ -53,8 +53,9 @@ export function useCommunity() {
     activeContact: role.contact,
     profile: role.profile,
     /**
-     * Selects a role. While the feed is visible, change the `contactId` of its route instead: the
-     * feed shows only that role.
+     * Selects a role. While the feed is visible, change the `contactId` of its route instead. If
+     * the selected role differs from the role in the route, the feed shows only a loading
+     * indicator.
      */
     activateCommunity: setActiveCommunityRoleId,
 

@@ -9,7 +9,8 @@ import { useCommunityRole } from './useCommunityRole';
 export function useCommunitySettings() {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
   const { contact, owner, hasCommunity } = useCommunityRole(activeRoleId);
-  // Use the cached settings, because the feed has usually loaded them already.
+  // The feed has usually loaded the settings already. `staleTime: Infinity` uses them without
+  // another request.
   const { data, isLoadingError, refetch } = useQuery({
     ...communityInfoQuery(owner),
     enabled: hasCommunity,

@@ -80,8 +80,8 @@ export function useGenerateFirstCommunityPosts(
     if (!emptyCommunity || !roleId || !botId) return;
     const isFree = areFirstPostsFree(emptyCommunity);
     if (!isFree && !areAutomaticPostsAllowed(emptyCommunity.settings)) return;
-    // Read the store, because another screen may have sent a request since the last render. The
-    // user would pay for both requests.
+    // Read the latest state from the store, because another screen may have sent a request since
+    // the last render. A second request could cost the user money.
     const isGenerating = getRunningContentGenerations(owner).length > 0;
     const lastRequest = atomStore.get(lastRequestAtom);
     if (isGenerating || !canRequestFirstPosts(roleId, info.dataUpdatedAt, lastRequest)) return;

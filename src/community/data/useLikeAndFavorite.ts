@@ -7,9 +7,9 @@ import { updatePostOptimistically } from './updatePostOptimistically';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 
 /**
- * Returns functions that like a post or add it to the favourites, or that undo this. Each change
- * shows immediately, and is reverted with a toast if the server rejects it. The functions never
- * reject, and do nothing without a `botId`.
+ * Returns functions that toggle the like and the favourite status of a post. Each change shows
+ * immediately, and is reverted with a toast if the server rejects it. The functions never reject,
+ * and do nothing without a `botId`.
  */
 export function useLikeAndFavorite(prefix: CommunityQueryKeyPrefix, botId: string) {
   const toggleLike = useCommunityLikeMutation(queryClient, prefix, botId);

@@ -11,7 +11,7 @@ export function usePostPages(query: ReturnType<typeof communityPostsQuery>, isEn
     query: pages,
     isLoadingMore: pages.isFetchingNextPage,
     hasMorePosts: pages.hasNextPage,
-    /** Loads the next page. Never rejects: a failure becomes part of `query`. */
+    /** Loads the next page. Never rejects: after a failure, `query.error` is set. */
     loadMorePosts: async (): Promise<void> => {
       await pages.fetchNextPage();
     },

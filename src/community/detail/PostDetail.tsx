@@ -25,7 +25,6 @@ interface PostDetailProps {
   actions: PostActions;
 }
 
-/** What the delete sheet deletes. */
 type DeleteTarget = { kind: 'post' } | { kind: 'comment'; id: string };
 
 /** The post is already open, so presses on its card do nothing. */

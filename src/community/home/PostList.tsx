@@ -48,8 +48,8 @@ interface PostRowProps extends Pick<
 }
 
 /**
- * Memoized, so that a like renders only one row again. For this reason, all functions in the props
- * must be memoized as well.
+ * Memoized, so that a like re-renders only one row. This only works if all functions in the props
+ * are memoized as well.
  */
 const PostRow = memo(function PostRow({
   post,

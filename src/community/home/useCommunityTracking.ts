@@ -37,8 +37,8 @@ export function useCommunityTracking(
   // would report another page view.
   const content = post && communityPostContent(post);
   const { id: postId, type } = content ?? {};
-  // Whether the page view can be reported. This needs the role, and on the screen of a single post
-  // also the post.
+  // Whether all ids for the page view are loaded: the role's id and, on the screen of a single
+  // post, the post's id.
   const isKnown = !!id && (pageName !== 'COMMUNITY_POST_DETAIL' || !!postId);
   useFocusEffect(
     useCallback(() => {

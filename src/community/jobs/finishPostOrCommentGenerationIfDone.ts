@@ -105,8 +105,9 @@ function cacheCommunity(
  */
 async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
   const prefix = getCommunityQueryKeyPrefix(job);
-  // Also reload the posts that were opened on their own screen, with their comments. After a
-  // restart, the app does not know whether posts or comments were generated.
+  // Also reload the comments, and the posts that were opened on their own screen. If the generation
+  // began before a restart of the app or on another device, the app does not know whether the
+  // server has generated posts or comments.
   void queryClient.invalidateQueries({ queryKey: communityQueryKeys.allPosts(prefix) });
   // Reload the page of the role as well, because the role may have written some of the new posts.
   void queryClient.invalidateQueries({ queryKey: communityQueryKeys.characterPosts(prefix) });

@@ -28,7 +28,7 @@ export const EMPTY_HEART_ANIMATION = {
   },
 } satisfies CSSAnimationProperties;
 
-/** Fades in the full heart, which is slightly too large at first. */
+/** Fades in an enlarged full heart, and then shrinks it to its normal size. */
 export const FULL_HEART_ANIMATION = {
   ...LIKE_ANIMATION_TIMING,
   animationName: {

@@ -23,8 +23,9 @@ export function CommunitySettingsScreen() {
   const tracking = useCommunityTracking('COMMUNITY_SETTINGS', contact);
   const [areCostsVisible, setAreCostsVisible] = useState(false);
 
-  // Until the settings are loaded, the switch is off and disabled. Pressing the switch would turn
-  // on both kinds of automatic posts, which cost money, even if the user had turned off one kind.
+  // Until the settings are loaded, the switch is off and must be disabled. Otherwise, pressing the
+  // switch would turn on both kinds of automatic posts, which cost money, even if the user had
+  // turned off one kind.
   const { autoRefreshBotPosts = false, autoRefreshNpcPosts = false } = settings ?? {};
   const isAutomatic = autoRefreshBotPosts || autoRefreshNpcPosts;
 

@@ -110,7 +110,7 @@ async function refreshTokensOrReturnNull(): Promise<{
   }
 }
 
-/** Only changes the header of further requests: the token stays stored and valid. */
+/** Sends all later requests without the access token, which stays stored and valid. */
 function stopSendingAccessToken(): void {
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
 }

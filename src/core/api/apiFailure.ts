@@ -15,7 +15,7 @@ export interface ApiErrorBody {
   extra?: Record<string, unknown>;
 }
 
-/** A failed request. Without a response from the server, `response` is missing. */
+/** A failed request. `response` is undefined after a timeout or a network error. */
 export type ApiFailure = AxiosError<ApiErrorBody | undefined>;
 
 export const isApiFailure = (error: unknown): error is ApiFailure => isAxiosError(error);

@@ -28,8 +28,8 @@ async function recoverTokensFromBackup(): Promise<TokenRecoveryResult> {
     case 'session': {
       const { session } = lostChange;
       if (session.refreshToken === storedToken) return {};
-      // If the backup belongs to another user, the user had switched accounts before the crash. The
-      // session of the stored token had then already ended.
+      // If the backup belongs to another user, the user switched accounts shortly before the crash.
+      // This ended the session of the stored token, so the app must not use the token.
       if (!isBackupOfSignedInUser(session)) return { endedToken: storedToken };
       storeTokens(session);
       return {};

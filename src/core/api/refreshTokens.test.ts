@@ -147,7 +147,9 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
   },
 );
 
-/** Simulates a crash that has reverted a token refresh, and a restart of the app. */
+/**
+ * Stores new tokens, simulates a browser crash that restores the old tokens, and restarts the app.
+ */
 async function restartAfterLostRefresh(): Promise<App> {
   const before = start();
   before.storeTokens(createTokens('old'));

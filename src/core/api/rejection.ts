@@ -24,8 +24,8 @@ function createRecordDeletedError({ message, code, config, response }: ApiFailur
 }
 
 /**
- * Shows the server's error text in a toast. Also records the text for `errorToThrow`, the error
- * that the caller receives. The caller then does not show the same text again.
+ * Shows the server's error text in a toast. Unless the text is generic, also marks `errorToThrow`
+ * as already shown, so that the caller does not show another toast about this error.
  */
 function showServerErrorToast(failure: ApiFailure, errorToThrow: object): void {
   const textOrKey = getServerErrorText(failure);

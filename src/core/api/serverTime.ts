@@ -50,12 +50,12 @@ export function updateServerClockOffset({ headers, config }: AxiosResponse): voi
   const precisionMs = exactTime ? 1 : 1000;
   const lower = serverTime - Date.now();
   const upper = serverTime + precisionMs - sentAt;
-  // `lower` and `upper` are the limits for the difference between the two clocks. If the limits
-  // contradict each other, the device's clock was changed during the request, so ignore the
-  // response.
+  // According to this response, the exact value of `offset` is between `lower` and `upper`. If
+  // `lower` is greater than `upper`, the device's clock was changed during the request, so ignore
+  // the response.
   if (lower > upper) return;
-  // If the new limits for the clock's offset contradict the earlier limits, the device's clock was
-  // changed. Then use only the new limits.
+  // If these limits contradict those of earlier responses, the device's clock was changed in the
+  // meantime. Then use only the new limits.
   const isClockChanged = lower > maxOffset || upper < minOffset;
   minOffset = isClockChanged ? lower : Math.max(minOffset, lower);
   maxOffset = isClockChanged ? upper : Math.min(maxOffset, upper);

@@ -69,9 +69,9 @@ export function storeAndBackUpSignInDetails(detailsJson: string): void {
  * Parses a backup. Returns undefined if a field is missing, because the session cannot be restored
  * without it.
  *
- * The sign-in details are missing if the user signed in before the app stored them. After a crash,
- * such users usually stay signed in even without the backup, because the server also accepts the
- * previous refresh token.
+ * The sign-in details are missing if the user signed in before the app stored them. Such users
+ * rarely need the backup: a crash restores the previous refresh token, which the server usually
+ * still accepts.
  */
 function parseBackup(text: string): BackedUpSession | undefined {
   const fields = toObjectOrEmpty(tryParse(text));
@@ -96,9 +96,8 @@ export async function readSignInOrSignOutLostInCrash(): Promise<SignInOrSignOutL
 }
 
 /**
- * Whether the session in the backup belongs to the user who is signed in. After a browser crash,
- * this shows whether the crash has undone only a token refresh (true) or a sign-in to another
- * account (false).
+ * Whether the backup belongs to the user who is signed in after a browser crash. If so, the crash
+ * has only undone a token refresh. If not, the crash has undone a sign-in to another account.
  */
 export function isBackupOfSignedInUser({ signInDetailsJson }: BackedUpSession): boolean {
   const { reply } = toObjectOrEmpty(tryParse(signInDetailsJson)) as Partial<StoredSignInDetails>;

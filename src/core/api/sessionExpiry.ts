@@ -52,8 +52,9 @@ let signOutCause: Error | undefined;
 export const getSignOutCause = (): Error | undefined => signOutCause;
 
 /**
- * Errors of token refreshes that the server has refused for good. The errors are remembered here,
- * not wrapped in a class, because callers read the server's response from the original error.
+ * Errors from token refreshes after which the session must end. They are recorded in this set
+ * instead of being wrapped in a class, because callers read the server's response from the original
+ * error.
  */
 const sessionEndingErrors = new WeakSet<object>();
 

@@ -2,9 +2,9 @@ import { toast } from '@/platform/toast';
 import { AbortedError } from '../events/signals';
 
 /**
- * All error toasts about requests have this id, so that a newer toast replaces the older one. If a
- * toast may already have disappeared, remove it with `hideToast`. In this case, `toast.dismiss`
- * could remove the next toast with the same id.
+ * All error toasts about requests have this id, so that a newer toast replaces the older one. To
+ * remove such a toast, use `hideToast`. If the toast has already disappeared, `toast.dismiss` could
+ * remove the next toast with the same id.
  */
 export const API_ERROR_TOAST = { id: 'api-err-toast' };
 

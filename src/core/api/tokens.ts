@@ -76,7 +76,7 @@ function removeSession(): Promise<void> {
 
 /**
  * Ends the session like `removeSession`. Also replaces the device id and stops sending the user's
- * id, so that the server cannot connect further requests with this user.
+ * id, so that the server cannot link later requests to this user.
  */
 export function removeSessionAndDeviceId(): Promise<void> {
   const removal = removeSession();

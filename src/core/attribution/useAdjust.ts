@@ -66,9 +66,9 @@ function useRequestTrackingPermission(): void {
     // After a sign-in, the app opens the list of chats. So `isChatList` changes, and this effect runs
     // again.
     if (!checkIsLoggedIn()) return;
-    // Set the flag even if the user has not decided or the request has failed, because the guide for
-    // new users waits for it. This effect can run twice while the dialog is open, but the system
-    // shows the dialog only once.
+    // Set `isPromptShown` whatever the user chooses in the permission dialog, and even if the
+    // request fails, because the tutorial for new users waits for this flag. This effect can run
+    // twice while the dialog is open, but the system shows the dialog only once.
     void requestTrackingPermission().then(() => setPromptShown(true));
   }, [isChatList, isPromptShown, setPromptShown]);
 }

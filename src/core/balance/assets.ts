@@ -31,7 +31,7 @@ export interface AssetsDetail {
 export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDetail> {
   const path = '/v1/assets/detail';
   const response = await apiClient.get<{ asset?: ServerBalance } | ''>(path, undefined, options);
-  // A response without a body is a failure. The user may still have a balance.
+  // Treat a response without a body as a failure, not as a balance of 0.
   if (!response) throw new Error('The response with the balance is empty');
   const { asset } = response;
   const { balance: permanentBalance = 0, timedBalance = 0 } = asset ?? {};

@@ -5,7 +5,10 @@ export enum BillDirection {
   Outcome = 'outcome',
 }
 
-/** The server's bill categories. Unused, because requests and responses contain no category. */
+/**
+ * The types of bills on the server. Part of this module's interface, but unused in the app, because
+ * requests and responses contain no type.
+ */
 export enum BillType {
   CheckinReward = 'CHECKIN_REWARD',
   Consumption = 'CONSUMPTION',

@@ -7,8 +7,8 @@ import { redactSecrets } from './redact';
 
 /**
  * Errors with exactly these messages are not reported, because they come from failed requests, not
- * from faults of the app. Timeouts of the API client are still reported, because they are longer
- * than the 10 seconds in this list.
+ * from faults of the app. The entry about timeouts matches only requests with a timeout of 10
+ * seconds. The API client has longer timeouts, which are still reported.
  */
 const IGNORED_ERROR_MESSAGES = new Set<unknown>([
   'status code 401',

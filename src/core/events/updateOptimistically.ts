@@ -50,8 +50,8 @@ class PendingChanges<Fields extends object> {
   }
 
   /**
-   * Ends a change after the response of the server. Returns the confirmed values of its fields,
-   * without fields that the user has changed again in the meantime.
+   * Removes a change from the pending changes after the server has responded. Returns the confirmed
+   * values of the changed fields, except fields that the user has changed again in the meantime.
    */
   end(change: Partial<Fields>): Partial<Fields> {
     const confirmedFields: Partial<Fields> = {};
@@ -130,7 +130,8 @@ export async function updateOptimistically<Fields extends object>(
     show(confirmedFields);
     return 'saved';
   }
-  // If the record was loaded during the request, keep the loaded values, which are newer.
+  // Revert the change only if it is still visible. Otherwise, the record was loaded again during
+  // the request, and the loaded values are newer.
   const shownFields = read() ?? {};
   const isStillShown = names.every((name) => isChangeStillVisible(change, name, shownFields));
   if (isStillShown) show(confirmedFields);

@@ -31,8 +31,9 @@ function getInstallationQueryParams(): string {
 }
 
 /**
- * Returns query parameters that sign the user in on the company's web pages. Never rejects: if the
- * tokens cannot be refreshed, the parameters are empty, and the page opens without a user.
+ * Returns query parameters that identify the installation and sign the user in on the company's web
+ * pages. Never rejects: if the tokens cannot be refreshed, the token parameters are empty, and the
+ * page opens without signing the user in.
  */
 export async function getWebviewQueries(): Promise<string> {
   const { token, refreshToken } = await apiClient.updateToken();

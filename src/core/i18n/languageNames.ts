@@ -1,6 +1,6 @@
 /**
  * The languages in which roles (AI characters) can reply, and into which messages can be
- * translated. They are in the order of the menus. Each name is written in its own language.
+ * translated. Menus list the languages in this order. Each name is written in its own language.
  */
 export const LANGUAGE_MAP: Readonly<Record<string, string>> = {
   zh: '简体中文',

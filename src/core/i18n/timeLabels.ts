@@ -23,7 +23,10 @@ export function formatExpireAt(
 
 const MINUTE_MS = 60_000;
 
-/** Formats a past time: within a day as "5 minutes ago", later as a date. */
+/**
+ * Formats a past time. Times in the last 24 hours become texts such as "5 minutes ago", and older
+ * times become dates.
+ */
 export function formatTimestamp(value: DateStringOrTimestampMs): string {
   const time = parseTime(value);
   const now = getServerTime();

@@ -43,7 +43,6 @@ function createCheckForNewerPickedImage(purpose: string | undefined): () => bool
 type ImageModerationResult =
   { kind: 'approved'; url: string } | { kind: 'rejected'; reason: string };
 
-/** Uploads a copy of a picked image, and asks the server to moderate it. */
 async function uploadAndModerateImage(
   pickedUri: string,
   signal: AbortSignal,

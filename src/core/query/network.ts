@@ -4,8 +4,9 @@ import { AppState } from 'react-native';
 import { isConnected, subscribeToConnectionChanges } from '@/platform/network';
 
 /**
- * Updates the query cache when the device goes online or offline, and when the user leaves the app
- * or returns. Without this function, the cache detects these changes only in browsers.
+ * Notifies React Query when the device goes online or offline, and when the user leaves the app or
+ * returns. React Query then refetches outdated data. By itself, it detects these changes only in
+ * browsers.
  */
 export function enableRefetchOnReconnectAndFocus(): void {
   onlineManager.setEventListener((setOnline) => {

@@ -62,8 +62,8 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
     // Do not repeat a failed request here, because this effect would repeat it endlessly. The
     // caller must retry.
     if (enabled && hasNextPage && !isFetching && !isFetchNextPageError) void fetchNextPage();
-    // Depend on `data`, too. If a fetch begins and ends between two renders, only `data` changes,
-    // and the next page would otherwise not be fetched.
+    // If a fetch begins and ends between two renders, only `data` changes. Without `data` as a
+    // dependency, the next page would not be fetched.
   }, [data, enabled, hasNextPage, isFetching, isFetchNextPageError, fetchNextPage]);
 
   const list = useMemo(() => data?.pages.flatMap((page) => page.data) ?? [], [data]);

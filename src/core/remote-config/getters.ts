@@ -78,7 +78,7 @@ export async function getVoiceList(): Promise<VoiceList> {
   return localizeVoices(builtIn.voices);
 }
 
-/** Returns the balance that a voice message requires, or 0 if it cannot be fetched. */
+/** Returns the balance that a voice message requires, or the default if it cannot be fetched. */
 export async function getMinBalanceForVoice(): Promise<number> {
   const value = await tryFetchConfigValue('minBalanceForVoice');
   return value?.minBalanceForVoice ?? DEFAULT_MIN_BALANCE_FOR_VOICE;

@@ -23,7 +23,11 @@ export function createAtomResetOnSignOut<T>(initialValue: T): PrimitiveAtom<T> {
   return valueAtom;
 }
 
-/** Runs all resets, even if a listener of one atom throws. The next user must not see old data. */
+/**
+ * Resets the state of the signed-out user by calling all functions that were passed to
+ * `addSignOutHandler`. If one function throws, the others still run, because the next user must not
+ * see old data.
+ */
 export function clearStateOfSignedOutUser(): void {
   runAllDespiteErrors(signOutHandlers, { module: 'state', operation: 'resetAccountAtoms' });
 }

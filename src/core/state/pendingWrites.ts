@@ -65,14 +65,15 @@ export const readPendingOrStoredText = (key: string): string | null =>
   pendingValues.has(key) ? JSON.stringify(pendingValues.get(key)) : keyValueStore.getItem(key);
 
 /**
- * Drops the pending value of a key. Call this when the stored text is replaced or removed without
- * this module, because the pending value would later overwrite that change.
+ * Drops the pending value of a key. Call this when replacing or removing the stored text directly,
+ * bypassing this module. Otherwise, the pending value would later overwrite that change.
  */
 export function discardPendingWrite(key: string): void {
   pendingValues.delete(key);
 }
 
-// The system can end the app at any time after the user has left it.
+// Store pending values when the user leaves the app, because the system can then terminate the app
+// at any time.
 AppState.addEventListener('change', (state) => {
   if (state !== 'active') flushPendingWrites();
 });

@@ -89,6 +89,7 @@ let newestChat: HomeScreenWidgetChat | undefined;
 export async function showChatInWidget(chat: HomeScreenWidgetChat): Promise<void> {
   newestChat = chat;
   const data = await getMsgWidgetData(chat);
-  // Downloading the avatar can take long. Do not replace a message that was shown in the meantime.
+  // Downloading the avatar can take a long time. Do not replace a message that was shown in the
+  // meantime.
   if (newestChat === chat) await syncSpecificDataToWidget('message', data);
 }

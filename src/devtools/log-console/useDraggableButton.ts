@@ -24,8 +24,8 @@ const getFingerPosition = ({ nativeEvent }: GestureResponderEvent): ButtonPositi
 });
 
 /**
- * Returns the position of the button while the user does not drag it, and a function that stores a
- * new position.
+ * Returns the button's resting position, and a function that changes and stores this position. A
+ * drag changes the resting position only when the user drops the button.
  */
 function useStoredButtonPosition(button: Size) {
   const { width, height } = useWindowDimensions();
@@ -64,7 +64,7 @@ export function useDraggableButton(onPress: () => void) {
 
   const shownPosition = dragPosition ?? restPosition;
 
-  /** Returns the position at which the button stays below the finger. */
+  /** Returns the position that keeps the button under the finger. */
   const followFinger = (event: GestureResponderEvent): ButtonPosition =>
     subtractPositions(getFingerPosition(event), fingerOffset.current);
   const dropAt = (position: ButtonPosition) => {

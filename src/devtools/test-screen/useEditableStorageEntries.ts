@@ -22,8 +22,8 @@ export const isSecretEntry = ({ key }: EditableStorageEntry): boolean =>
   STORAGE_KEYS_OF_SECRET_VALUES.includes(key);
 
 /**
- * Whether the entry contains the moments (posts) or a chat. Only earlier app versions have stored
- * chats here.
+ * Whether the entry contains the moments (posts) or a chat. Only earlier app versions stored chats
+ * here.
  */
 export const isUserContentEntry = ({ key }: EditableStorageEntry): boolean =>
   key.startsWith('chat:') || key === STORAGE_KEYS.MOMENTS;
@@ -48,8 +48,8 @@ export function useEditableStorageEntries() {
     }
     // Screens read the value from an atom, so update the atom from the storage.
     reloadPersistedAtom(key);
-    // Screens with test cases use no atom, so `reloadPersistedAtom` has not updated them. Notify
-    // them here.
+    // The prompt evaluation screens read their test cases directly from the storage, not from an
+    // atom, so notify them separately.
     if (key === STORAGE_KEYS.PROMPT_EVALUATION_CASES) notifyTestCasesChanged();
     read();
   };

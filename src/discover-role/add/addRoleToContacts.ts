@@ -17,9 +17,10 @@ export interface RoleSource {
 }
 
 /**
- * The ids of copies that could not be added yet, by the id of their source. All attempts to add a
- * role use the same id: if the server has created the role, but its response was lost, the next
- * attempt finds that role instead of creating another one.
+ * When the user adds a published role or a template, the app creates a copy. This map contains the
+ * ids of copies that are not added yet, by the id of the original. All attempts to add a role use
+ * the same id: if the server has created the copy, but its response was lost, the next attempt
+ * finds that copy instead of creating another one.
  */
 const getUnfinishedCopyIds = memoizeUntilSignOut(() => new Map<string, string>());
 
@@ -69,7 +70,8 @@ async function addRoleCopy(
     unfinishedCopyIds.delete(sourceId);
     return importedId ?? newId;
   } catch (error) {
-    // The requests above never reject, so this is an unexpected error, such as an invalid response.
+    // The functions above handle failed requests themselves. So this is an unexpected error, for
+    // example because a response has an invalid format.
     reportError(error, { module: 'roles', operation: 'addRoleToContacts' });
     if (!signal.aborted) showErrorToast(error, i18n.t('添加角色失败，请稍后重试'));
     return undefined;
@@ -80,8 +82,9 @@ async function addRoleCopy(
 const NEWEST_ROLES_REQUEST = { limit: 20, loadMoreKey: '', withDeleted: false };
 
 /**
- * Finds a copy that another device has created. Ignores the copy with the id `ownCopyId`: this
- * device has created that copy in an earlier attempt, which `createContact` completes.
+ * Finds a copy of the role that another device has created. Ignores the copy with the id
+ * `ownCopyId`, which comes from an earlier attempt on this device. `addRoleCopy` completes that
+ * attempt by calling `createContact` with the same id.
  *
  * Resolves to undefined if there is no copy, if the request fails, or if it takes too long. After a
  * failure, the user may get a second copy, which is better than none.

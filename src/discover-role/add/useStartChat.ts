@@ -9,8 +9,8 @@ import { addRoleToContacts, type RoleSource } from './addRoleToContacts';
 import type { CreateContactOptions } from './createContact';
 
 /**
- * The `from` parameter of a chat that was opened from a role's page. The chat replaces that page,
- * so its back button opens the tabs.
+ * The `from` parameter of a chat that was opened from a role's page. With this value, the chat's
+ * back button opens the tabs.
  */
 export const DISCOVER_ROLE_PAGE_PATH = 'discover-role/detail';
 

@@ -4,7 +4,7 @@ import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-
 
 /** The scroll distance over which the header fades, in points. */
 const FADE_DISTANCE = 72;
-/** The height of the header that is still visible when the fade is complete, in points. */
+/** The fade ends when only this much of the header is still visible, in points. */
 const FADE_END_DISTANCE = 24;
 /**
  * The minimum scroll offset at which the fade is complete, in points. Only affects short headers.

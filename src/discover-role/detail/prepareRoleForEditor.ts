@@ -15,8 +15,8 @@ import { findContactByBotId } from './findContact';
 import type { PublishedRole } from './publishedRole';
 
 /**
- * Adds a published role to the list of its creator. If the list already contains the role, replaces
- * its record.
+ * Adds a role that the user has published to the user's contacts. If the contacts already contain
+ * the role, replaces its record.
  */
 function addPublishedRoleToContacts(
   { bot, role }: PublishedRole,

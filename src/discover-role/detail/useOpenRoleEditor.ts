@@ -12,7 +12,6 @@ const ROLE_LOADING_TOAST = { id: 'edit-role' };
 
 interface OpenRoleEditorOptions {
   botId?: string;
-  /** The published role as the page shows it. */
   publishedRole?: PublishedRole;
 }
 

@@ -4,7 +4,7 @@ import { sensorTrack } from '@/core/analytics';
 
 interface RolePageTrackingInput {
   pageName: string;
-  /** The id of the role's page. */
+  /** The id of the template or published role that the page shows. */
   id?: string;
   title?: string;
   sourcePage: string;

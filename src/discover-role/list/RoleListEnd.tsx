@@ -8,10 +8,7 @@ interface RoleListEndProps {
   onRetry: () => void;
 }
 
-/**
- * The end of the list: a spinner, a button to try again, or a text that says that there are no more
- * roles.
- */
+/** The end of the list: a spinner, a retry button, or a note that there are no more roles. */
 export function RoleListEnd({ isLoading, hasFailed, hasMore, onRetry }: RoleListEndProps) {
   const { t } = useTranslation();
   if (isLoading || !hasFailed) return <ListFooter isLoading={isLoading} hasMore={hasMore} />;

@@ -35,9 +35,8 @@ export const showAlreadyCheckedInToast = (options = { id: 'checkin-toast' }): vo
   void toast.success(i18n.t('今天已签到～'), options);
 
 /**
- * The result of a check-in. The request can fail although the server has counted the check-in, for
- * example if only the response is lost. A successful result then contains the `error` of the
- * request.
+ * The result of a check-in. `error` is set if the request has failed. The check-in can still be
+ * successful, for example if only the response was lost.
  */
 type CheckInOutcome =
   | { kind: 'rewarded'; record: CheckInRecord; error?: unknown }
@@ -88,8 +87,8 @@ function showCheckInResult(
   isNewUser: boolean,
   announcedPoints: number | undefined,
 ): void {
-  // If the request has failed, the API client may have shown an error. Replace that toast if the
-  // user has checked in nevertheless.
+  // After a failed request, the API client may have shown an error toast. If the server has counted
+  // the check-in anyway, replace that toast with the result.
   const toastToReplace = outcome.error ? API_ERROR_TOAST : undefined;
   switch (outcome.kind) {
     case 'failed':

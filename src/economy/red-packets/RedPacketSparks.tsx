@@ -8,7 +8,10 @@ const HEART_PATH = 'M12 22C5 16 1 12 1 7A6 6 0 0 1 12 4A6 6 0 0 1 23 7C23 12 19 
 
 const SPARK_COUNT = 14;
 
-/** Gives each spark a different path. The paths are the same each time. */
+/**
+ * The sparks, each with its own path. The paths are not random, so the animation always looks the
+ * same.
+ */
 const SPARKS = Array.from({ length: SPARK_COUNT }, (_, index) => {
   const flightAngle = (index / SPARK_COUNT) * 2 * Math.PI + (index % 3) * 0.2;
   const distance = 100 + ((index * 37) % 60);

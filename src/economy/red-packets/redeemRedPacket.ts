@@ -34,7 +34,7 @@ type RedPacketClaimOutcome =
   | { kind: 'failed'; error: unknown }
   /**
    * The server may have paid out the money, for example if only the response was lost. The user can
-   * try again, and the next claim finds out the result.
+   * try again. The next claim then pays out the money, or shows that it was already paid.
    */
   | { kind: 'unclear'; error?: unknown };
 

@@ -29,16 +29,16 @@ export async function hasUnconfirmedClaim(packetId: string): Promise<boolean> {
 }
 
 /**
- * Stores that the result of a claim is unclear. Call this before sending the claim, so that the app
- * knows about the claim if the response is lost. Never rejects.
+ * Marks a claim as unconfirmed. Call this before sending the claim. If the response is lost, the
+ * mark shows that the server may already have paid out the money. Never rejects.
  */
 export async function markClaimAsUnconfirmed(packetId: string): Promise<void> {
   await ignoreStorageErrors(durableStore.set(getStorageKey(packetId), 'true'));
 }
 
 /**
- * Removes the mark of `markClaimAsUnconfirmed`. Call this when the chat contains the result of the
- * claim, or when the claim has certainly failed. Never rejects.
+ * Removes the mark that `markClaimAsUnconfirmed` has set. Call this when the chat contains the
+ * result of the claim, or when the claim has definitely failed. Never rejects.
  */
 export const clearUnconfirmedClaim = (packetId: string): void =>
   void ignoreStorageErrors(durableStore.remove(getStorageKey(packetId)));

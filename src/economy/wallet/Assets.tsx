@@ -11,9 +11,9 @@ import { usePurchaseActionState } from './purchaseAction';
 import { WalletCard } from './WalletCard';
 
 /**
- * Reports a page view whenever the wallet is shown. Analytics groups the purchases of a visit by
- * their session id. So the wallet keeps the id while the user looks at another screen, such as the
- * bills, and clears the id when the wallet closes.
+ * Reports a page view whenever the wallet is shown. In analytics, all purchases during one visit to
+ * the wallet have the same session id. So the id stays the same while the user looks at another
+ * screen, such as the bills, and is cleared when the wallet closes.
  */
 function useTrackWalletPageView(): void {
   useFocusEffect(

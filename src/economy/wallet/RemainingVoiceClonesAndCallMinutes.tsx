@@ -51,8 +51,8 @@ const voiceCloneQuotaQuery = {
 };
 
 /**
- * Shows how many voice cards (each allows the user to create a custom voice) and call minutes the
- * user has.
+ * Shows how many voice cards and call minutes the user has left. With each voice card, the user can
+ * create a custom voice.
  */
 export function RemainingVoiceClonesAndCallMinutes() {
   const { t } = useTranslation();

@@ -16,7 +16,7 @@ const BACKGROUND_IMAGES = {
   dark: require('../../../assets/economy/wallet/wallet-card-bg-dark.png') as number,
 };
 
-/** The left part of the image that the coins do not cover, as a fraction of the image's width. */
+/** The width of the free area to the left of the coins, as a fraction of the image's width. */
 const TITLE_WIDTH_RATIO = 0.4;
 const MAX_FONT_SIZE = 28;
 /** The width of the word "Pirra" and the space next to it, as a multiple of the font size. */

@@ -70,8 +70,9 @@ function GiftCabinet({ contact, targetEntryId }: GiftCabinetProps) {
   const { colorScheme } = useTheme();
   const cabinet = useGiftCabinet(contact, targetEntryId);
   const chatStart = useChatStartTime(contact.cid);
-  // The list scrolls to the card of the target gift. `cardLayout` is then the card's position, where
-  // `HighlightOverlay` shows an enlarged copy of the card until `finish` is called.
+  // If the route contains the id of a gift, the list scrolls to the card of this gift. `cardLayout`
+  // is then set to the card's position, and `HighlightOverlay` shows an enlarged copy of the card
+  // there. `finish` removes the copy.
   const { pageRef, listRef, cardRef, onCardLayout, cardLayout, finish } =
     useScrollToHighlightedCard();
   useShopViewTracking('/gift-shop/cabinet', contact);

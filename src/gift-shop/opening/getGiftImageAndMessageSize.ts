@@ -12,8 +12,8 @@ export function getGiftImageAndMessageSize(
 ) {
   const side = Math.min(width, height);
   if (!hasMessage) return { side, messageHeight: 0 };
-  // The height of the free space above the gift, and also below the gift. The image and the message
-  // may use this space.
+  // There is free space of this height above the gift, and the same again below it. The image and
+  // the message may use both spaces.
   const spareHeight = Math.max(0, Math.min(0.1 * height, 0.24 * height - BUTTON_HEIGHT));
   const availableHeight = 0.6 * height + 2 * spareHeight;
   const giftSize = Math.min(side, availableHeight - MIN_MESSAGE_HEIGHT);

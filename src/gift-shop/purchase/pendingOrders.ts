@@ -19,7 +19,7 @@ export interface PendingGiftOrder {
   contactId: string;
   message: string;
   gifts: OrderedGift[];
-  /** When the order was placed, by the clock of the device. */
+  /** When the order was placed, according to the device's clock. */
   notedAt: number;
 }
 
@@ -48,7 +48,7 @@ const STORAGE_KEY = 'gift_orders';
 const MAX_ORDER_AGE_MS = 90 * 24 * 60 * 60_000;
 
 /**
- * Runs changes of the stored list one after another, because each change rewrites the whole list.
+ * Runs changes to the stored list one after another, because each change rewrites the whole list.
  */
 const enqueue = createTaskQueue();
 

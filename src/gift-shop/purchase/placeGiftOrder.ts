@@ -88,7 +88,7 @@ export async function placeGiftOrder(
     case 'failed':
       // Nothing was paid, so there is nothing to recover. Limit the wait, because the browser's
       // storage may hang, and the user cannot buy other gifts until this function has ended.
-      // Neither of the two functions rejects.
+      // `deletePendingOrder` never rejects.
       await waitWithTimeout(deletePendingOrder(pendingOrder.key));
       break;
     case 'unclear':

@@ -44,8 +44,8 @@ beforeEach(async () => {
     const nextLoadMoreKey = end < cabinet.length ? String(end) : undefined;
     return { entries: cabinet.slice(end - 2, end), nextLoadMoreKey };
   });
-  // Simulate that the app was closed before the response arrived: the order is stored, but its
-  // gifts are not in the chat.
+  // Simulate an app that was closed before the response arrived: the order is stored, but its gifts
+  // are not in the chat.
   order = createPendingOrder({
     contactId: 'chat',
     message: 'for you',

@@ -59,7 +59,8 @@ test.each([
   'passes the paid gifts to the chat if the response has %s',
   async (_, gifts, expectedEntryIds) => {
     post.mockImplementation(async (_path, order) => {
-      // The app may end at any time after this point, so the order must be stored by now.
+      // The app may crash or be closed at any time after this point, so the order must be stored by
+      // now.
       expect(await readPendingGiftOrders()).toMatchObject([
         { key: (order as GiftOrder).idempotencyKey },
       ]);

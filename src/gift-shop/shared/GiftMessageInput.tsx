@@ -65,8 +65,8 @@ interface GiftMessageInputProps {
 }
 
 /**
- * The field for the message that comes with a gift. Some gifts have a second field in addition, for
- * example for the name of a house's co-owner.
+ * The field for the message that comes with a gift. Some gifts have a second field. For example, if
+ * the gift is a house, the user can enter the name of a co-owner.
  */
 export function GiftMessageInput({
   value,

@@ -86,9 +86,9 @@ export function GiftShopHeader({ title, right }: GiftShopHeaderProps) {
 }
 
 /**
- * `Navbar` keeps at least this width free on each side of a custom title. So the spacers beside the
- * title only need to cover the rest of the buttons' width. If `Navbar` keeps more, only the gap
- * beside the title becomes larger.
+ * `Navbar` already keeps at least this width free on each side of a custom title, in points. The
+ * spacers beside the title are narrower by this width. If the margin of `Navbar` is wider, only the
+ * gap beside the title grows.
  */
 const RESERVED_SIDE_WIDTH = 40;
 const GAP_BESIDE_TITLE = 8;

@@ -34,7 +34,6 @@ export function GiftShopPage() {
   const { goToCart, goToCabinet, goToWallet } = useShopNavigation(contactId);
   const sheet = useGiftDetailsSheet();
   useShopViewTracking('/gift-shop', contact);
-  // Empty the cart when the user leaves the shop.
   useEffect(() => () => clearGiftCart(), []);
 
   const openGift = (gift: GiftItem) => {

@@ -16,8 +16,8 @@ type CommentOutcome =
   | 'cannotComment';
 
 /**
- * Checks a comment and adds it to the moment. `replyTo` is the id of the comment that it replies
- * to. Rejects if the text cannot be checked.
+ * Adds a comment to the moment if the moderation approves the text. `replyTo` is the id of the
+ * comment that the new comment replies to. Rejects if the moderation cannot check the text.
  */
 export async function postComment(
   { id: momentId, userId: authorId }: MomentItem,

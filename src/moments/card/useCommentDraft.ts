@@ -43,8 +43,8 @@ export function useCommentDraft({ moment, replyTo, onClose }: CommentDraftOption
   const postAndClose = async () => {
     const signal = getSessionSignal();
     const { isStillCurrent } = startScreenTask();
-    // The modal's toasts disappear with the modal. If the user has closed the modal in the meantime,
-    // show the reason on the screen below.
+    // The modal's toasts disappear with the modal. If the user has closed the modal in the
+    // meantime, show the error toast on the screen below.
     const getToastHost = () => (isStillCurrent() ? MODAL_TOAST_OPTIONS : undefined);
     try {
       const outcome = await postComment(moment, content, replyTo);

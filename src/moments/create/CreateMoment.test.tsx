@@ -225,8 +225,8 @@ test('a post that is in progress when the user leaves ends once, and clears the 
 test('a post that ends while the screen is opening leaves no text in the form', () => {
   const isPostingAtom = isPostingMomentAtom as PrimitiveAtom<boolean>;
   /**
-   * Simulates that the upload of the post ends after the first render of the form, but before the
-   * form's effects run.
+   * Simulates an upload that ends after the first render of the form, but before the form's effects
+   * run.
    */
   function PostEnd() {
     useLayoutEffect(() => {

@@ -12,8 +12,8 @@ import { isWebUrl } from '../store/momentImages';
  */
 async function uploadAndCheckImage(image: string): Promise<ImageCheckResult> {
   const uri = getMomentImageUri(image) ?? '';
-  // The casts are safe: the app has redrawn the image when the user chose it, so the image contains
-  // no camera metadata, such as the location.
+  // The casts are safe: when the user chose the image, the app copied only its pixels to a new
+  // file. So the image contains no camera metadata, such as the location.
   if (!isWebUrl(image)) return checkImage(uri as MetadataFreeImageUri);
   const localCopy = `${files.cacheDirectory}${createId()}.jpg`;
   try {

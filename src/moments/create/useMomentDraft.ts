@@ -67,7 +67,10 @@ export function useMomentDraft() {
     deleteMomentImageIfUnused(oldImage);
   }
 
-  /** Shows a toast if there is a saved draft. Removes its image if the file is missing. */
+  /**
+   * Removes the image from the saved draft if the image's file is missing. Then shows a toast that
+   * the draft was restored, unless the draft is empty.
+   */
   const restoreDraft = useEffectEvent(async (): Promise<void> => {
     const { text, image } = atomStore.get(momentDraftContentAtom);
     const hasUsableImage = await isImageAvailable(image);

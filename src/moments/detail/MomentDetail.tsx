@@ -10,7 +10,7 @@ import { NotFoundIllustration } from '@/ui/illustrations';
 import { deleteMomentWithToast, useMomentActionSheets } from '../sheets';
 import { MomentDetailCard } from './MomentDetailCard';
 
-/** The screen of a single post of the feed, with its comments. */
+/** The screen for a single post in the feed, with its comments. */
 export function MomentDetail() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

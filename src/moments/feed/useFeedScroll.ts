@@ -9,9 +9,9 @@ import type { MomentItem } from '@/model';
 const SCROLL_DELAY_MS = 100;
 
 /**
- * After the user has posted a moment, scrolls the feed to the top once: when the user returns to
- * the feed, or when the number of moments changes in the open feed. Otherwise, scrolls once to the
- * moment whose id is in the route. Returns the props for the list.
+ * Scrolls the feed to the user's new post at the top, when the user returns to the feed or when the
+ * number of moments changes. If there is no new post, scrolls to the moment whose id is in the
+ * route. Scrolls only once in each case. Returns the props for the list.
  */
 export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);
@@ -19,15 +19,16 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
   const momentCount = moments.length;
   const { momentId } = useRouteParams<{ momentId: string }>();
   /**
-   * The last `momentId` that needs no more scrolling: the list has scrolled to this moment, or to
-   * the user's new post instead.
+   * The last `momentId` from the route that was handled. The list does not scroll to this moment
+   * again.
    */
   const handledMomentId = useRef<string>(undefined);
   /** Whether the first rows are rendered. Before that, the list cannot scroll to a moment. */
   const [isLoaded, setIsLoaded] = useState(false);
 
   const scrollToNewPostLater = useEffectEvent(() => {
-    // Do not scroll to the moment in the route as well, because the user expects the new post.
+    // Mark the `momentId` from the route as handled. Otherwise, the feed could scroll to that
+    // moment instead of the new post.
     handledMomentId.current = momentId;
     return setTimeout(() => {
       // Scroll to -1 instead of 0, because iPhones ignore a scroll to the offset that the list

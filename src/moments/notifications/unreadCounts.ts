@@ -61,8 +61,9 @@ function getReceivedLikesAndComments(
 }
 
 /**
- * The likes and comments that concern the user, newest first. A change of the user's id alone does
- * not update this list. This is no problem, because each sign-in also replaces the notifications.
+ * The likes and comments that concern the user, newest first. `getUserId` does not read an atom, so
+ * a new user id alone does not update this list. This does no harm, because a sign-out clears the
+ * notifications, which updates the list.
  */
 export const receivedLikesAndCommentsAtom = atom((get) =>
   getReceivedLikesAndComments(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),

@@ -52,8 +52,8 @@ function MomentOptionsSheet({ onDeleteMoment }: MomentActionSheetsProps) {
 }
 
 /**
- * The comment field and the sheets for moments (posts in the feed). Render them only on the screen
- * that has the focus. All screens share the state of the sheets, so the same sheet would open on
+ * The comment field and the sheets for moments (posts in the feed). Render them only on the focused
+ * screen. All screens share the state of the sheets, so otherwise the same sheet would open on
  * several screens.
  */
 export const MomentActionSheets = ({ onDeleteMoment }: MomentActionSheetsProps) => (

@@ -4,8 +4,8 @@ import { isWebUrl } from './momentImages';
 import { updateMoment } from './momentList';
 
 /**
- * Adds the size to the URL of an image, as in "snow.jpg#1600x1200". The feed uses the size to
- * reserve space before the image has loaded, on all devices of the user.
+ * Adds the size to the URL of an image, as in "snow.jpg#1600x1200", so that all of the user's
+ * devices know the size. The feed uses the size to reserve space before the image has loaded.
  */
 export const appendSizeToUrl = (url: string, { width, height }: SizeInPixels): string =>
   `${url}#${Math.round(width)}x${Math.round(height)}`;

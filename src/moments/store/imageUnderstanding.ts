@@ -62,7 +62,6 @@ function trackImageDescriptionFailure(id: string, status: Status.REJECTED | Stat
   });
 }
 
-/** Changes a moment, unless the session of `signal` has ended. */
 const updateMomentUnlessAborted = (
   id: string,
   signal: AbortSignal,

@@ -16,7 +16,7 @@ interface AttributionModule {
 
 const nativeModule = requireOptionalNativeModule<AttributionModule>('OmbrinAttribution');
 
-/** The native module between `start` and `stop`. Undefined at other times. */
+/** The native module after `start`. Undefined before `start` and after `stop`. */
 let startedModule: AttributionModule | undefined;
 
 export const adAttributionClient: AdAttributionClient = {

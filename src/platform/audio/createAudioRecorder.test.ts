@@ -16,7 +16,7 @@ jest.mock('../files', () => ({ files: { cacheDirectory: 'cache/', copy: async ()
 
 const recorders: FakeMediaRecorder[] = [];
 
-/** As in browsers, the recorded sound arrives some time after the call of `stop`. */
+/** As in browsers, the recorded sound arrives some time after `stop` is called. */
 class FakeMediaRecorder extends EventTarget {
   static isTypeSupported = () => true;
   state = 'inactive';

@@ -35,7 +35,7 @@ async function stopRecorder(recorder: MediaRecorder): Promise<void> {
   await hasStopped;
 }
 
-/** Opens the microphone. Rejects if the user refuses that, or if the browser cannot record. */
+/** Opens the microphone. Rejects if the user denies access, or if the browser cannot record. */
 async function connectMicrophone(): Promise<MicrophoneHandle> {
   const format = RECORDING_FORMATS.find(({ mimeType }) => MediaRecorder.isTypeSupported(mimeType));
   if (!format) throw new Error('The browser cannot record sound');

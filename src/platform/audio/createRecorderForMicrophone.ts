@@ -79,7 +79,7 @@ export function createRecorderForMicrophone(
 
   async function openMicrophone(previous: MicrophoneState): Promise<void> {
     try {
-      // Ignore a failure, because the microphone is free anyway.
+      // Ignore errors, because `closeMicrophone` frees the microphone even if it rejects.
       await closeMicrophone(previous).catch(() => undefined);
       if (!isStillNeeded()) return;
       const microphone = await connectMicrophone();

@@ -26,7 +26,7 @@ export interface VoiceClipPlayerState {
  */
 type ClipPhase = 'idle' | 'loading' | 'playing' | 'failed';
 
-/** What components get in each phase. At most one of the values is true. */
+/** The state that `getState` returns in each phase. At most one of its values is true. */
 const STATES_BY_PHASE: Record<ClipPhase, VoiceClipPlayerState> = {
   idle: { isPlaying: false, isLoading: false, hasFailed: false },
   loading: { isPlaying: false, isLoading: true, hasFailed: false },

@@ -42,9 +42,9 @@ const isSwitchToAudioModeBlocked = (mode: AudioMode): boolean =>
   AUDIO_MODES[mode].priority < AUDIO_MODES[currentMode].priority;
 
 /**
- * An event listener that pauses the sound of other Android apps during a recording, until `remove`
- * is called. The listener itself does nothing: the native module pauses other apps while its event
- * `headphonesChange` has any listener. The library `expo-audio` pauses them only during playback.
+ * The subscription to an event of the native module, which exists only during a recording. While
+ * `headphonesChange` has a listener, the module pauses the sound of other Android apps. The
+ * listener itself does nothing. The library `expo-audio` pauses other apps only during playback.
  */
 let pauseOfOtherApps: { remove(): void } | undefined;
 

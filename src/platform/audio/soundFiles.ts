@@ -31,8 +31,8 @@ const removeLeadingSlashes = (path: string): string => path.replace(/^\/+/, '');
  * query of any other URL is removed.
  */
 export function getAudioPathname(url: string): string {
-  // Remove the whole `mediaUrl`. If it ends with a folder, that folder is not a part of the storage
-  // path.
+  // Remove the whole `mediaUrl`, including its folders. If it is "https://a.com/media", the storage
+  // path of "https://a.com/media/b.wav" is "b.wav".
   const { mediaUrl } = settings;
   if (url.startsWith(mediaUrl)) return removeLeadingSlashes(url.slice(mediaUrl.length));
   try {

@@ -172,7 +172,7 @@ export class FakeRecorder {
 
 /** Simulates the microphone that the app uses during voice calls. */
 export const fakeMicrophone = {
-  /** Simulates that the user speaks: sends samples to the app through the open microphone. */
+  /** Simulates the user speaking: sends samples to the app through the open microphone. */
   speak: (): void => undefined,
   /** Whether a phone call uses the microphone, so that the app cannot open the microphone. */
   isTaken: false,

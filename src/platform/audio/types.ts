@@ -34,7 +34,10 @@ export interface AudioPlayer extends ObservableState<PlayerState> {
   play(): void;
   pause(): void;
   seekTo(seconds: number): Promise<void>;
-  /** Stops the sound and frees its memory. Later calls do nothing. */
+  /**
+   * Stops the sound and frees its memory. The player cannot play again, but calling its methods is
+   * still safe.
+   */
   release(): void;
 }
 

@@ -46,7 +46,7 @@ it('loads the sound at the first press, then plays, pauses and restarts', async 
   expect(clip.toggle()).toBe(true);
   await flushPromises();
   expect(player.seekTo).toHaveBeenCalledTimes(2);
-  // Simulate that the user leaves the screen just before the sound starts.
+  // Restart the clip, and pause it before the sound starts, as when the user leaves the screen.
   clip.pause();
   clip.toggle();
   clip.pause();

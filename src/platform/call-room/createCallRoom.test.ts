@@ -229,8 +229,8 @@ it.each([
   breakConnection();
   const brokenSocket = BrowserSocket.last;
   await waitUntil(() => brokenSocket?.readyState === WebSocket.CLOSED);
-  // Simulate that the server has received only the first message, so that the app sends the later
-  // ones again.
+  // Let the server report that it has received only the first message, so that the app sends the
+  // later ones again.
   greeting = [{ type: 'entered', received: 1 }];
   speak(0.2);
   await room.sendCustomCmdMsg(2, 'late');

@@ -4,8 +4,8 @@ import type { CallRoomListener, CreateCallRoom } from './types';
 import { CALL_ROOM_PATH } from './protocol';
 
 /**
- * Returns the WebSocket URL of the server for calls. `backendUrl` can only be empty in browsers,
- * and then stands for the server of the page.
+ * Returns the WebSocket URL of the server for calls. In browsers, `backendUrl` may be empty, which
+ * means the server that the page was loaded from.
  */
 function toRoomUrl(backendUrl: string): string {
   const serverUrl = backendUrl || location.origin;

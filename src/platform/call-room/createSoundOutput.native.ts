@@ -64,8 +64,8 @@ function loadSound(url: string, getPlayVolume: () => number): PlayableSound {
   /** Aborted by `stop`, which releases the player. The player must not be used after that. */
   const controller = new AbortController();
   const { signal } = controller;
-  // Ignore an error. It only means that the sound is played at the volume for media instead of the
-  // volume for calls.
+  // Ignore errors. They only mean that the phone plays the sound at the media volume instead of the
+  // call volume.
   callAudioNativeModule?.soundAsCall?.(player).catch(() => undefined);
 
   function playIfPossible(): void {

@@ -107,7 +107,7 @@ async function startMicrophone(onSound: MicrophoneOptions['onSound']): Promise<R
  * sound cannot show a failure, because browsers send silence for a failed microphone.
  */
 const MIN_HEALTHY_MICROPHONE_UPTIME_MS = 3000;
-/** After this many failed microphones in a row, the app tries no further microphone. */
+/** After this many failures in a row, the app stops reopening the microphone. */
 const MAX_MICROPHONE_FAILURES_IN_A_ROW = 5;
 
 /**

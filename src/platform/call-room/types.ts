@@ -18,7 +18,7 @@ export interface CallRoomEvents {
   onExitRoom: { reason: number };
   /**
    * The connection is broken, and the room tries to connect again. `since` is the time at which the
-   * connection broke, by the clock of `performance.now()`.
+   * connection broke, as returned by `performance.now()`.
    */
   onConnectionLost: { since: number };
   onConnectionRecovery: object;
@@ -70,7 +70,7 @@ export interface CallRoom {
   /** Starts to send `onUserVoiceVolume` events. */
   enableAudioVolumeEvaluation(intervalMs: number): Promise<void>;
   sendCustomCmdMsg(cmdId: number, message: string): Promise<void>;
-  /** Leaves the room, and closes the microphone and the sound. Does not wait for the network. */
+  /** Leaves the room, closes the microphone and stops the sound. Does not wait for the network. */
   exitRoom(): Promise<void>;
   /** Leaves the room, if the user is in it, and removes the listener. */
   destroy(): void;

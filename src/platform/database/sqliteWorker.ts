@@ -7,7 +7,7 @@ import { DatabaseError } from './DatabaseError';
 
 /**
  * Sends a message to the worker and resolves to the worker's response. There is no timeout, because
- * a statement may take long, and the worker always responds.
+ * a statement may take a long time, and the worker always responds.
  *
  * Rejects with a `DatabaseError`. If the worker itself has failed or was terminated, the statement
  * may have run nevertheless.

@@ -21,7 +21,10 @@ export interface DatabaseConnection {
   all<Row extends object = SqlRow>(sql: string, params?: readonly SqlValue[]): Promise<Row[]>;
 }
 
-/** A connection without a queue. Callers must wait for each call to end before the next one. */
+/**
+ * A connection that the caller can close. Wait for each call to end before the next one, unless the
+ * connection is a `TransactionalDatabase`, which queues its calls.
+ */
 export interface ClosableDatabaseConnection extends DatabaseConnection {
   close(): Promise<void>;
 }

@@ -64,8 +64,9 @@ export function createDurableBackupStorage(
       // Use the current time as the version, not a counter. If a crash reverted the stored version,
       // a counter would use the same numbers again.
       const version = Math.max(Date.now(), readOriginalVersion() + 1);
-      // If the key-value store had no space for the new value, keep the old version number there as
-      // well. `readNewerCopy` then returns the new value from the durable store.
+      // If the key-value store was too full for the new value, it still contains the old value, so
+      // keep the old version number. `readNewerCopy` then returns the new value from the durable
+      // store.
       if (isOriginalStored) storeOriginalVersion(version);
       await writeToDurableStore(serializeVersionedValue({ version, value }));
     },

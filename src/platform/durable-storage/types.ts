@@ -21,8 +21,8 @@ export interface CrashSafeBackupStorage {
    */
   readNewerCopy(): Promise<{ readonly value: string | null } | undefined>;
   /**
-   * Saves a second copy of `value`. Call this function after each change of the original, which a
-   * browser crash can undo. Resolves when the copy is on the disk, and never rejects.
+   * Saves a second copy of `value`. Call this function after each change of the original, because a
+   * browser crash can undo the change. Resolves when the copy is on the disk, and never rejects.
    *
    * Set `isOriginalStored` to false if the key-value store was too full for the original. The next
    * start of the app then finds the newer copy.

@@ -16,7 +16,7 @@ beforeEach(() => {
   setPhotoDownloadIndicator(indicator);
 });
 
-/** Opens the album for the given time. Call `deliver` to simulate that the photo arrives. */
+/** Opens the album for the given time. Call `deliver` to simulate the arrival of the photo. */
 async function pickPhoto({ openForMs }: { openForMs: number }) {
   let deliver = (_photo: string): void => undefined;
   const photo = pickPhotoUnlessPreviousIsLoading(

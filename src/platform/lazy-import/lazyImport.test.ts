@@ -22,7 +22,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-/** Loads a part of the app. The given number of requests fail first. */
+/** Loads a part of the app. The first `failures` requests fail. */
 async function loadAfterFailures(failures: number) {
   const read = jest.fn(async () => 'piece');
   for (let i = 0; i < failures; i += 1) read.mockRejectedValueOnce(networkError);

@@ -58,12 +58,12 @@ export async function reloadPageIfOutdated(): Promise<void> {
 }
 
 /**
- * Finds out whether the server has a new release, which has another start script. Resolves to the
- * URL of that script, or to undefined if this page is up to date.
+ * Checks whether the server has a new release, whose page loads a different script. Resolves to the
+ * URL of that script, or to undefined if there is no new release.
  */
 async function fetchNewEntryScriptUrl(): Promise<string | undefined> {
   const response = await fetch('/', { cache: 'no-store' });
-  // Ignore error pages, which may contain a script but are no new release. The status 511 is an
+  // Ignore error pages, which may contain a script but are not a new release. The status 511 is an
   // exception: a public Wi-Fi requires a login, so let the page reload to show the login page.
   const isErrorPage = !response.ok && response.status !== 511;
   if (isErrorPage) return undefined;

@@ -10,7 +10,7 @@ function createElement(height: number) {
   };
   const emptyBox = { left: 0, top: 0, width: 0, height: 0 };
   return Object.assign(fields as unknown as Element, {
-    /** Simulates that another screen covers the element. Browsers then report an empty size. */
+    /** Simulates another screen covering the element. Browsers then report an empty size. */
     hide: () =>
       Object.assign(fields, {
         clientWidth: 0,

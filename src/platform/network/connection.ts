@@ -1,8 +1,5 @@
 export const isConnected = async (): Promise<boolean> => navigator.onLine;
 
-/**
- * Calls the listener when the device connects or disconnects. Returns a function that unsubscribes.
- */
 export function subscribeToConnectionChanges(listener: (isConnected: boolean) => void): () => void {
   const onOnline = () => listener(true);
   const onOffline = () => listener(false);

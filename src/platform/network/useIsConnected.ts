@@ -1,9 +1,7 @@
 import { useEffect, useState } from 'react';
 import { isConnected, subscribeToConnectionChanges } from './connection';
 
-/**
- * Returns whether the device has a network. Returns true until the device has reported its state.
- */
+/** Returns whether the device is connected to a network, or true while this is unknown. */
 export function useIsConnected(): boolean {
   const [connected, setConnected] = useState(true);
   useEffect(() => {

@@ -86,7 +86,10 @@ function fillFile(): string[] {
   return keys;
 }
 
-/** Returns the byte position of a page that contains rows. `number` counts these pages from 0. */
+/**
+ * Returns the byte position of a page that contains rows. `number` is the zero-based index of the
+ * page among all pages with rows.
+ */
 function findRowPage(number: number): number {
   const database = new BetterSqlite(mockFile.path);
   const find = "SELECT pageno FROM dbstat WHERE name = 'storage' AND pagetype = 'leaf'";

@@ -23,9 +23,9 @@ const isCorruptionError = (error: unknown): boolean =>
   DatabaseError.from(error).failure === 'damaged';
 
 /**
- * Runs `work`, and repeats it if the file of the key-value store is damaged. Reopens the file
- * before the first repetition, because the damage may be only in the memory of the connection.
- * Replaces the file before the second.
+ * Runs `work`, and retries it up to two times if the file of the key-value store is damaged.
+ * Reopens the file before the first retry, because the damage may be only in the memory of the
+ * connection. Replaces the file before the second retry.
  */
 export function runWithStorageRepair<Result>(work: () => Result): Result {
   for (const repair of [closeKeyValueDatabase, replaceDamagedKeyValueDatabase]) {
@@ -41,7 +41,7 @@ export function runWithStorageRepair<Result>(work: () => Result): Result {
 
 /**
  * Closes the file of the key-value store, so that the next read or write opens the file again. This
- * is a sufficient repair if the file is intact, and only its data in the app's memory is corrupt.
+ * is enough if the file is intact, and only its data in the app's memory is corrupt.
  */
 function closeKeyValueDatabase(): void {
   Storage.closeSync();
@@ -135,7 +135,7 @@ function ignoreExpectedErrors<Result>(
 /** Replaces the content of the file in one step, so that a crash cannot leave it incomplete. */
 const replaceKeyValueDatabaseContent = (rows: KeyValueRow[]): void =>
   runWithNewDatabaseConnection(':memory:', (newContent) => {
-    // Create the table exactly as the library does.
+    // Create the table exactly as `expo-sqlite` does.
     newContent.execSync('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
     for (const { key, value } of rows) {
       // The damaged file may contain two rows for a key. Keep the second one, which is newer.

@@ -5,7 +5,7 @@ export interface KeyValueStore {
   getAllKeys(): string[];
 }
 
-/** A change of a value by another tab. Null means that there is no value. */
+/** A change that another tab has made to a value. Null means that there is no value. */
 export interface StorageChange {
   key: string;
   oldValue: string | null;

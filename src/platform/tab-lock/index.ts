@@ -64,9 +64,9 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
    */
   let mayPreviousPageHoldLock = deleteLockOwnershipRecord(name);
   recordLockOwnershipOnPageClose(name, () => {
-    // After a reload, this page may still be waiting for the lock, because the previous page has
-    // not released it yet. Record the tab as the owner in this case, too. Otherwise, after another
-    // reload, the next page would use the short timeout, and might not get the lock.
+    // If the page closes while it is still waiting for the previous page to release the lock, also
+    // record this tab as the owner. After another reload, the next page then uses the longer
+    // timeout, because it may have to wait for the same lock.
     const isWaitingForPreviousPage = mayPreviousPageHoldLock && waiting !== undefined;
     return isHeld() || isWaitingForPreviousPage;
   });

@@ -85,9 +85,9 @@ it('is granted to the only tab, even if a slow start exceeds the timeout', async
 });
 
 it('is granted to the only tab if the page is busy longer than the timeout', async () => {
-  // Block the page for longer than the timeout. The browser grants the lock during this time, but
-  // the page can handle the lock only afterwards. Until then, the timeout must not abort the
-  // request.
+  // The loop below blocks the page for longer than the timeout. The browser grants the lock during
+  // the loop, but the page is notified only after the loop. The timeout must not abort the request
+  // before this notification.
   const notices: (() => void)[] = [];
   const request = (_: string, { signal }: LockOptions, hold: (lock: Lock | null) => unknown) =>
     new Promise((_resolve, reject) => {

@@ -19,12 +19,12 @@ const nativeTextInputModule = requireOptionalNativeModule<{
   /** Finishes the word that the user is composing, and returns the corrected text. */
   finishText(text: string): string;
   /**
-   * Removes a text from the beginning of the field. If the user is composing a word, waits until
+   * Removes `text` from the beginning of the field. If the user is composing a word, waits until
    * the word is finished.
    */
   takeOut(text: string): void;
   /**
-   * Inserts a text before what the user has typed, for example a message that could not be sent. If
+   * Inserts `text` before what the user has typed, for example a message that could not be sent. If
    * the user is composing a word, waits until the word is finished.
    */
   putBack(text: string): void;

@@ -26,8 +26,8 @@ export interface ImeCompositionHandler {
    */
   finishWord(onFinished: () => void): void;
   /**
-   * Finishes and autocorrects the last word of a field, and returns the corrected text of the
-   * field.
+   * Ends the composition of the last word in a field, and applies the keyboard's autocorrection.
+   * Returns the corrected text of the field.
    */
   finishText(field: TextInput | null, text: string): string;
   /**

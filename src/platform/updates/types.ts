@@ -57,7 +57,7 @@ export interface AppUpdater {
 
 /** Functions for the developers' update panel. */
 export interface AppUpdateDebugTools {
-  /** Whether `start` has turned updates on. If not, `checkForUpdate` always finds nothing. */
+  /** Whether `start` has turned updates on. If not, `checkForUpdate` never finds an update. */
   isStarted(): boolean;
   /** Returns the channel that the app was built for. */
   getDefaultChannel(): string;

@@ -66,9 +66,11 @@ export const checkForUpdateInChannel = <Result>(
   });
 
 /**
- * Downloads an update from `channel`, by default from the current channel. `download` resolves to
- * whether there was an update. If so, `channel` becomes the current channel. If the app is closed
- * during the download, `channel` becomes the current channel at the next start.
+ * Downloads an update from `channel`, by default from the current channel. If there is an update,
+ * `channel` becomes the current channel. `download` must resolve to whether there is one.
+ *
+ * If the app is closed during the download, `channel` is the current channel at the next start,
+ * because `expo-updates` stores the channel of the request.
  */
 export const downloadFromUpdateChannel = (
   channel: string | undefined,
@@ -88,8 +90,8 @@ export const downloadFromUpdateChannel = (
 
 /**
  * Switches back to the channel that the app was built for. Returns whether the channel has changed.
- * In that case, restart the app immediately. This also ends a running download, which could change
- * the channel again.
+ * If so, restart the app immediately. The restart ends a running download, which could otherwise
+ * change the channel again.
  */
 export function resetUpdateChannel(): boolean {
   if (currentChannel === defaultUpdateChannel) return false;

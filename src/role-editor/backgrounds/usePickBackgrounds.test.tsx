@@ -12,7 +12,6 @@ jest.mock('expo-router', () => ({
   router: { push: jest.fn() },
   useNavigation: () => ({ isFocused: () => true }),
 }));
-/** Rejects for files whose name begins with "broken". */
 const mockRead = jest.fn(async (uri: string) => {
   if (uri.startsWith('broken')) throw new Error('No picture');
   return { uri, width: 1, height: 1 };

@@ -31,7 +31,7 @@ function showPhotoProblems(problems: PhotoProblem[]): void {
 interface PickedPhotos {
   /** The photos that can be uploaded. */
   uris: string[];
-  /** Why some of the picked photos are missing in `uris`. */
+  /** Why some of the picked photos are missing from `uris`. */
   problems: PhotoProblem[];
 }
 

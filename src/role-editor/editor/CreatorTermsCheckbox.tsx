@@ -9,7 +9,7 @@ interface CreatorTermsCheckboxProps {
   onToggle: () => void;
 }
 
-/** The statement to which the user must agree to create a role in the mode `professional`. */
+/** The statement to which the user must agree to create a role in `professional` mode. */
 export function CreatorTermsCheckbox({ isAgreed, onToggle }: CreatorTermsCheckboxProps) {
   const { t } = useTranslation();
   const statement = t('创作角色即表示：您确认您的创作没有侵犯任何智慧财产权，也没有违反任何法律。');

@@ -40,8 +40,8 @@ export function fillMissingCreatorName(
   if (settings.creatorName !== undefined) return draft;
   const creatorName = defaultCreatorNameForMode(getRoleEditorMode(settings), names);
   if (!creatorName) return draft;
-  // Also add the name to `baseline`, with which the settings are compared. Otherwise, the name
-  // would count as an unsaved change of the user.
+  // Also add the name to `baseline`. Otherwise, the name would count as an unsaved change by the
+  // user.
   return {
     ...draft,
     settings: { ...settings, creatorName },
@@ -49,7 +49,6 @@ export function fillMissingCreatorName(
   };
 }
 
-/** Switches between the modes `basic` and `professional`. */
 export function toggleRoleEditorMode(
   draft: RoleDraft,
   nicknames: UserNicknameAndCreatorNickname,

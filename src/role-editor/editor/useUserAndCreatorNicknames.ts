@@ -4,9 +4,9 @@ import { creatorAccountQuery, isCreatorAccount } from '@/roles/creators';
 import type { UserNicknameAndCreatorNickname } from '../rules';
 
 /**
- * The stale time of the cached creator account in the form for a new role. If the account is older
- * when the form opens, the form fetches the account again. The form needs recent data, because only
- * creators can use the mode `professional`.
+ * The stale time of the cached creator account in the form for a new role. If the cached data is
+ * older when the form opens, the form fetches the account again. The form needs recent data,
+ * because only creators can use `professional` mode.
  */
 const CREATOR_STALE_TIME_MS = 60_000;
 

@@ -8,10 +8,7 @@ import {
   type RoleEditorSettings,
 } from './fields';
 
-/**
- * The fields that a switch to the basic mode merges into the persona, in the order of the persona's
- * lines.
- */
+/** The fields that `mergePersona` merges into one text, in the order of the lines of that text. */
 export const MERGE_KEYS = [
   'age',
   'birthday',

@@ -61,8 +61,8 @@ test('creating a role again after a lost response adds it once', async () => {
   await expect(createContact(record)).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
 
-  // The server has created the role, although its response was lost. Simulate that the app then
-  // loads this role from the server.
+  // The server has created the role, although its response was lost. Simulate the app loading this
+  // role from the server afterwards.
   setContacts((contacts) => [...contacts, { ...record, serverId: 'bot-1' }]);
   expectLogs('Failed to fetch cid for serverId');
   mockApi({

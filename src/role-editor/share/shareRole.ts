@@ -47,8 +47,9 @@ function findShareUrl(botId?: string): string | undefined {
 }
 
 /**
- * Copies a text to the clipboard, and opens the system's share sheet. Resolves to undefined if the
- * sheet fails. Browsers without a share sheet only copy the text, which counts as shared.
+ * Copies the text to the clipboard, and opens the system's share sheet. Resolves to undefined if
+ * sharing fails. In browsers without a share sheet, only copies the text, and resolves as if the
+ * user had shared it.
  */
 async function shareInvitationText(
   text: string,

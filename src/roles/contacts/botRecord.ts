@@ -69,7 +69,9 @@ export interface BotRecord {
   creator?: string | null;
   /** The role's tags, as a list or as a delimited string. */
   tags?: string[] | string | null;
-  /** How many rounds of messages and replies all users together have had with the role. */
+  /**
+   * The total number of chat rounds (messages with their replies) with the role, across all users.
+   */
   chatRoundCount?: number | null;
   /** False if the creator has hidden the role. */
   isPublic?: boolean | null;

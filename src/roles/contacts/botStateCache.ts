@@ -8,7 +8,7 @@ import { pickBotMediaFields, pickBotRuntimeFields, resolveBotDetailId } from './
  * needs no request.
  */
 
-/** A bot's state, such as its review status, and its images. */
+/** The images of a role, and the fields that only the server sets, such as the review status. */
 export type RoleReviewStatusAndImages = Partial<Contact>;
 
 export const getBotDetailQueryKey = (botId?: string) => [queryKeys.botDetail, botId];
@@ -29,9 +29,9 @@ export function readCachedRoleReviewStatusAndImages(botId?: string): RoleReviewS
 }
 
 /**
- * Adds the cached review status and similar fields to a role. For a copy of a public role, the
- * cache may contain the fields of the copy and those of the original. The fields of the copy take
- * precedence.
+ * Adds the cached fields that only the server sets, such as the review status, to a role. For a
+ * copy of a public role, the cache may contain the fields of the copy and those of the original.
+ * The fields of the copy take precedence.
  */
 export const addCachedReviewStatus = (role: Contact): Contact => ({
   ...role,

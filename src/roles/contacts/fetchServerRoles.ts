@@ -51,10 +51,9 @@ function omitStaleRoleData(
  * during the request, and fields that were changed, because the response contains their old state.
  * Merge the result with the roles on the device, which have the missing fields.
  *
- * If a change was already being sent when the request began, the response may still contain the old
- * value, which the merge then shows. If the server accepts the change after the merge,
- * `updateOptimistically` shows the new value again. If the server has accepted the change before
- * the merge, the old value stays until the next merge.
+ * The result can still contain the old value of a field if the new value was already being sent
+ * when this request began. `updateOptimistically` shows the new value again when the server accepts
+ * it. If the server has accepted it before the merge, the old value stays until the next merge.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,

@@ -27,8 +27,8 @@ export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
   const withDeleted = true;
   try {
     const remote = await getAllRemoteContacts(withDeleted, WITHOUT_ERROR_TOASTS);
-    // Ignore an empty list, because it may be a fault of the server, and would delete all roles on
-    // the device.
+    // Ignore an empty list, because it may be caused by a server error. Otherwise, the code below
+    // would delete the roles on this device.
     if (signal.aborted || remote.length === 0) return;
     const remoteIds = new Set(remote.map(({ id }) => id));
     const isNoLongerListed = ({ id }: Contact): boolean =>
@@ -41,9 +41,9 @@ export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
 }
 
 /**
- * Creates all roles on the server that exist only on this device. Then fetches the server's list of
- * roles, which contains their new server ids, even if a response was lost. Never rejects: after a
- * failure, the role stays on the device, and the next call tries again.
+ * Uploads the roles that exist only on this device. Then updates the roles from the server's list,
+ * which contains their new server ids, even if a response was lost. Never rejects: after a failure,
+ * the role stays on the device, and the next call tries again.
  */
 export async function uploadRolesMissingOnServer(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(

@@ -16,8 +16,9 @@ const createPinFields = (pinned: boolean): Pick<Contact, 'pinned' | 'pinnedAt'> 
 });
 
 /**
- * Pins or unpins the chat on the server. Resolves to the new value of `hasOwnPin`. Rejects if the
- * server does not accept the change.
+ * Pins or unpins the chat on the server. If the role is not on the server yet, only resolves to
+ * `hasOwnPin: true`, which marks a change that exists only on this device. Rejects if the server
+ * does not accept the change.
  */
 async function sendPinState(
   { serverId }: Contact,

@@ -5,7 +5,7 @@ import { writeMessagesToDatabase } from '@/store/sync';
 
 /**
  * Returns what the list of chats shows for a new chat, whose only message is the role's greeting.
- * `createdAt` must be the time that `storeGreeting` gets.
+ * Pass the same `createdAt` to `storeGreeting`.
  */
 export function createLastMessageFields(
   greeting: string | undefined,

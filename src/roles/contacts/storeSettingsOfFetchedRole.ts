@@ -5,9 +5,9 @@ import { fetchBotDetail, type RoleFetchResult } from './serverContacts';
 import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 
 /**
- * Fetches the server's record with the newest settings of `role`. If `role` is a copy of a public
- * role, this is the record of the public role. Never rejects. Resolves to undefined if `role` has
- * no such record, for example because the user has created the role in the mode `basic`.
+ * Fetches the newest settings of `role` from the server. For a copy of a public role, these are the
+ * settings of the public role. Resolves to undefined if the user has created the role in `basic`
+ * mode, because the server does not check the settings of such roles. Never rejects.
  */
 export async function fetchRoleToCopySettingsFrom(
   role: Contact,
@@ -17,9 +17,10 @@ export async function fetchRoleToCopySettingsFrom(
 }
 
 /**
- * Updates a role on this device with the settings in `bot`, the newest record from the server, and
- * returns the updated role. The server refuses AI jobs with outdated settings. Returns undefined if
- * `bot` contains no settings, for example after a failed request.
+ * Updates the settings of a role on this device from `bot`, the newest record on the server, and
+ * returns the updated role. Call this after the server has refused an AI job because the settings
+ * were outdated. Returns undefined if `bot` contains no settings, for example after a failed
+ * request.
  */
 export function storeSettingsOfFetchedRole(
   role: Contact,

@@ -31,8 +31,8 @@ export function useCreatorProfile() {
     creatorProfile: account?.creatorInfo,
     isCreator: isCreatorAccount(account),
     /**
-     * Whether the profile is loaded. Before that, a missing text does not mean that the user has
-     * left the text empty.
+     * Whether the profile is loaded. If not, `creatorProfile` is undefined, although the user may
+     * have a name and a bio on the server.
      */
     isKnown: !!account,
     reload: refetch,

@@ -24,8 +24,9 @@ export const convertContactToMemoryList = (contact: Contact): MemoryItem[] =>
   );
 
 /**
- * Earlier app versions stored the memories in the roles' records, where the ids that an upload
- * needs may be missing. Converts the memories of each role once to a list with these ids.
+ * Copies the memories from the roles' records to the memory cache, once for each role, and adds
+ * missing ids, which an upload needs. Early app versions stored memories only in the records, and
+ * some of them without ids.
  */
 export function convertAllContacts(): void {
   const progress = getMemorySyncProgress();

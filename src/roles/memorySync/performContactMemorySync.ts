@@ -112,9 +112,9 @@ async function uploadMemoriesOfConversations(
  * the upload fails, the next call continues with the remaining memories. Never rejects.
  */
 export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
-  // Use the same lists for the upload and for the later check whether it is complete. If a role
-  // gets a conversation during the upload, its memories are not uploaded, but a check with newer
-  // lists could treat the role as complete.
+  // Use the same lists for the upload and for the check at the end. If a role gets its conversation
+  // during the upload, the upload skips the role's memories. With newer lists, the check could miss
+  // these memories, and the app would record the upload as complete.
   const cids = Object.keys(getMemoryListMap());
   const contacts = getContacts();
   const conversations = findConversationsToUpload(cids, contacts);

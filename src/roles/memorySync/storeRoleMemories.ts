@@ -9,7 +9,7 @@ import { setMemoryListByCid } from './memoryCache';
 export const getRoleMemories = (contact: Contact): MemoryItem[] =>
   getCachedOrContactMemoryList(contact.cid, getPreferredMemoryList(contact));
 
-/** Stores a role's memories in the cache and in its record. */
+/** Stores a role's memories on this device, in the memory cache and in the role's `Contact`. */
 export function storeRoleMemories({ id, cid }: Contact, list: readonly MemoryItem[]): MemoryItem[] {
   const memoryList = ensureMemoryListClientTimestamps(list);
   if (cid) setMemoryListByCid(cid, memoryList);

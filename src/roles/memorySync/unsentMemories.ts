@@ -9,8 +9,8 @@ import { getMemorySyncProgress } from './syncProgress';
 
 /** Whether the latest text of the memory must still be sent to the server. */
 export function isUnsentMemory(memory: MemoryItem): boolean {
-  // Early app versions stored memories without this id, which requests need. `convertAllContacts`
-  // adds the id.
+  // Requests need this id, but early app versions stored memories without it. `convertAllContacts`
+  // adds the missing ids.
   if (!memory.clientMemoryId) return false;
   // If `id` is set, the server has the memory. If `syncFailedReason` is set, the server has refused
   // the memory.

@@ -46,8 +46,8 @@ const collectUnsentMemories = (role: Contact): UnsentMemoriesOfRole => ({
 });
 
 /**
- * Stores all unsent memories for the user's next sign-in. Throws if the storage is full. In this
- * case, the sign-out continues, and the memories are lost.
+ * Stores all unsent memories during a sign-out, for the user's next sign-in. Throws if the storage
+ * is full. The caller then continues the sign-out, and the memories are lost.
  */
 export function saveUnsentMemoriesForNextSignIn(userId: string): void {
   const unsentMemories = getContacts()

@@ -13,7 +13,6 @@ export const isSyncPendingItem = ({ id, syncFailedReason }: MemoryItem): boolean
 type UploadableMemory = MemoryItem &
   Required<Pick<MemoryItem, 'clientMemoryId' | 'clientMemoryTs'>>;
 
-/** Whether the memory is pending and has the id and the time that the upload needs. */
 const isReadyForUpload = (item: MemoryItem): item is UploadableMemory =>
   isSyncPendingItem(item) && !!item.clientMemoryId && item.clientMemoryTs !== undefined;
 
@@ -77,7 +76,7 @@ async function sendBatch(
 }
 
 export interface MemoryUploadProgress {
-  /** The number of memories to upload in the conversation. */
+  /** The number of memories to upload for the conversation. */
   total: number;
   /** The number of memories that the server has accepted so far. */
   synced: number;

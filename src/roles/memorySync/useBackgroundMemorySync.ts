@@ -55,7 +55,6 @@ async function sendAllMemories(signal: AbortSignal): Promise<void> {
  * function that stops this sync.
  */
 export function startBackgroundMemorySync(): () => void {
-  /** The controller of the sync in progress. Undefined if no sync is in progress. */
   let runningSync: AbortController | undefined;
   const retryTimer = createRetryTimer(MEMORY_SYNC_RETRY_DELAYS_MS, () => void sync());
 

@@ -16,7 +16,7 @@ export const splitIdentityTags = (identity?: string | null): string[] =>
     .filter(Boolean);
 
 /**
- * Returns the age, height, birthday and zodiac sign of a role as texts. Leaves out missing facts.
+ * Returns the formatted age, height, birthday and zodiac sign of a role. Leaves out missing facts.
  */
 export function formatAgeHeightAndBirthday(
   { age, height, birthday }: Pick<Partial<Contact>, 'age' | 'height' | 'birthday'>,

@@ -22,13 +22,13 @@ export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender'
   details?: string;
   /** Not used by the app. `contactFromTemplate` removes this field when the user adds the role. */
   status?: unknown;
-  /** Not used by the app. `contactFromTemplate` removes this field, too. */
+  /** Not used by the app. `contactFromTemplate` removes this field when the user adds the role. */
   order?: unknown;
 }
 
 /**
- * Fetches a page of templates, by default in the app's current language. This language is always
- * stored, because `i18n` stores the device's language at the first start.
+ * Fetches a page of templates, by default in the app's current language. Reads the language from
+ * the storage, where `i18n` saves it at the first start of the app.
  */
 export const getTemplateRoleList = (
   params: Omit<RoleTemplateListQuery, 'datasetKey'> = {},

@@ -79,8 +79,8 @@ export interface LastMessagePreviewOptions extends MessagePreviewContext {
 }
 
 /**
- * Finds the last messages of one chat, and returns their previews for the list of chats. `messages`
- * must be sorted by time.
+ * Returns the previews of one chat for the list of chats. Depending on `mode`, these are the last
+ * message of the chat, the last message of the role, or both. `messages` must be sorted by time.
  */
 export function getLastMessageInfo(
   messages: readonly LocalMessage[],

@@ -4,7 +4,6 @@ import { selectBackupData } from './backupData';
 import { deleteFile, getFile, getFilePath } from './exportFiles';
 import { replaceInChunks } from './replaceInChunks';
 
-/** The number of downloads since the start of the app. */
 let downloadCount = 0;
 
 /**

@@ -42,8 +42,8 @@ export function canBackUpMoments(): boolean {
  * returned false.
  */
 export async function uploadMoments(stillValid = () => true): Promise<boolean> {
-  // Upload the moments even if no user id is stored. A sign-out could then not keep a copy on this
-  // device, so the upload would be the only copy.
+  // Upload the moments even if no user id is stored. Without the id, a sign-out cannot keep the
+  // moments on this device, so they would be lost if they were not uploaded.
   const userId = getUserId();
   const mayContinue = () => stillValid() && getUserId() === userId;
   await mergeNewestCloudBackup(mayContinue);

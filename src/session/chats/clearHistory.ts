@@ -2,8 +2,8 @@ import { SyncStorage } from '@/core/state';
 import { clearAllSyncMeta } from '@/store/sync';
 
 /**
- * Returns the key under which early app versions stored a chat, or the list of chats, in the
- * key-value store.
+ * Returns the key under which early app versions stored a chat in the key-value store. They stored
+ * the list of chats in the same way, with the id "list".
  */
 export const getLegacyChatStorageKey = (chatId: string): string => `chat:${chatId}`;
 

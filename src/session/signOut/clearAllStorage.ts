@@ -15,8 +15,9 @@ export function hasNewSignIn(previousSignInId: string | null): boolean {
  * Deletes the account's data and the tokens from this device. Does nothing if a user is still
  * signed in, unless `force` is set. `preserveMoments` is false if the account itself is deleted.
  *
- * If the session has already ended when the deletion begins, for example because another user has
- * signed in, deletes nothing and rejects with AbortedError.
+ * Before the deletion, waits for running tasks, such as the sync of the memories. If the account
+ * changes during this time, for example because another user signs in, deletes nothing and rejects
+ * with AbortedError.
  */
 export async function clearAllStorage({
   force,

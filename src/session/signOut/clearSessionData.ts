@@ -115,15 +115,15 @@ function deleteStoredAndCachedData(userId: string | undefined, reason: CleanUpRe
     { run: clearAllHistory, mustSucceed: true },
     // If the storage was too full for the moments, they may fit now that other data is deleted.
     { run: () => momentsToRetry && retrySavingMomentsBackup(momentsToRetry) },
-    // After the next sign-in, the message database is new, so check again for chats of early app
-    // versions that must be copied.
+    // Stop copying the chats of early app versions into the old message database. After the next
+    // sign-in, the app checks again whether there are such chats to copy into the new database.
     { run: resetMigrationFlag },
     // Delete the progress of the chat history's upload, so that the upload starts again after the
     // next sign-in.
     { run: resetMigration },
     { run: () => sessionEndHandlers.stopBackgroundMessages?.() },
     { run: () => sessionEndHandlers.cancelMessagesFromBlockedRoles?.() },
-    // Emit the event last, because its listeners expect that the data is already deleted.
+    // Emit the event last, because its listeners expect the data to be deleted already.
     { run: () => void appEvents.emit(EVENTS.LOGOUT) },
   ]);
 }
@@ -160,8 +160,8 @@ export const cleanUpSession = (reason: CleanUpReason, stillValid: () => boolean)
     const signal = getSessionSignal();
     const userId = getUserId();
     const keepsUnsyncedData = reason !== 'accountDeleted';
-    // Do not resume the sync of the memories in this function, even if it stops below because
-    // another account has signed in. Every sign-in resumes the sync at its end.
+    // Do not resume the sync of the memories in this function, even if the clean-up is cancelled
+    // below because another account has signed in. Every sign-in resumes the sync at its end.
     await pauseAndDrainContactMemorySync('session-ending');
     const uncopiedMessages = keepsUnsyncedData ? await copyLegacyMessagesToDatabase() : [];
     if (userId) await saveLegacyMessages(userId, uncopiedMessages);

@@ -44,7 +44,9 @@ class SessionBeingSignedOut {
   private readonly signInId = getSignInId();
   private readonly token = apiClient.getToken();
   readonly hasToken = !!this.token;
-  /** Whether the sign-out has begun because a token refresh has failed, not because of the user. */
+  /**
+   * Whether the session has expired: a failed token refresh, not the user, has caused the sign-out.
+   */
   readonly hasExpired = getSignOutCause() !== undefined;
 
   getState(): SignOutState {

@@ -37,8 +37,9 @@ export async function runWithServerIdleTimeout<Result>(
 }
 
 /**
- * Calls `onProgress` whenever a request of the app starts, transfers data or succeeds. Cancels these
- * requests when `signal` is aborted. Returns a function that stops this.
+ * Watches all requests of the app. Calls `onProgress` whenever a request starts, transfers data or
+ * succeeds, and cancels the requests when `signal` is aborted. Returns a function that stops
+ * watching.
  */
 function watchRequests(signal: AbortSignal, onProgress: () => void): () => void {
   let isWatching = true;
@@ -74,7 +75,7 @@ function watchRequests(signal: AbortSignal, onProgress: () => void): () => void 
 
 /**
  * Returns a signal that is aborted as soon as one of the two signals is aborted. The listener on
- * `ownSignal` is never removed, which is harmless because only few requests use this function.
+ * `ownSignal` is never removed, which is harmless because only a few requests use this function.
  */
 function combineSignals(ownSignal: GenericAbortSignal, timeoutSignal: AbortSignal): AbortSignal {
   const controller = createChildAbortController(timeoutSignal);

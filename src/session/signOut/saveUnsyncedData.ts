@@ -11,8 +11,8 @@ import { saveUnsentMessages } from '@/store/sync/savedUnsentMessages';
  */
 
 /**
- * Copies the messages that early app versions stored outside of the database into the database,
- * because `resetDatabase_INTERNAL` saves only unsent messages that are in the database. Returns the
+ * Copies the messages of early app versions from the key-value store into the database, because
+ * `resetDatabase_INTERNAL` saves only unsent messages that are in the database. Returns the
  * messages that could not be copied, for `saveLegacyMessages`. Leaves out messages that cannot be
  * read.
  */
@@ -47,7 +47,6 @@ export async function saveLegacyMessages(userId: string, messages: MessageRow[])
   }
 }
 
-/** Saves the roles' memories that are not uploaded yet. */
 export function saveUnsyncedMemories(userId: string): void {
   try {
     saveUnsentMemoriesForNextSignIn(userId);

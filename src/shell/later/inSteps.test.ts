@@ -75,8 +75,8 @@ test('a module that several chunks share moves to the last step that loads befor
     moments: 'feed player react session',
     calls: 'player curves ~animation',
     animation: 'curves',
-    // `english` and `feed` share `plurals`, so the test expects `plurals` in `entry`, which always
-    // loads before both.
+    // Both `english` and `feed` import `plurals`. Only `entry` always loads before both, so
+    // `inSteps` must move `plurals` into the chunk of `entry`.
     english: 'plurals',
     feed: 'plurals',
     react: '',

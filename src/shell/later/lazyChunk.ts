@@ -54,8 +54,8 @@ export function createLazyComponent<Exports, Props extends object>(
   const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
   return function LazyComponent(props) {
     // If the code is already loaded, render the component directly, because React shows a `lazy`
-    // component with a delay. Keep this choice in a state: if it changed, React would mount the
-    // component again.
+    // component with a delay. Keep this choice in state, because React would remount the component
+    // if the choice changed.
     const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
     return createElement(component, props);
   };

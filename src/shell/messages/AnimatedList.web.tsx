@@ -17,8 +17,8 @@ const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 const ROW_ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
- * For this long after a row is mounted, the row jumps to a new position without an animation. While
- * the chats are loading, their order changes too often for animations.
+ * The delay between the mount of a row and its first animation. Until then, the row jumps to new
+ * positions, because the order of the chats changes too often while they are loading.
  */
 const ANIMATION_START_DELAY_MS = 1000;
 

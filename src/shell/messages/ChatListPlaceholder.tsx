@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 
-/** The max number of placeholder rows. About as many rows fit on the screen of a phone. */
+/** The max number of placeholder rows. About this many rows fit on a phone screen. */
 const MAX_PLACEHOLDER_ROWS = 9;
 
 /** Placeholder rows that are shown until the order of the chats is known. */

@@ -20,8 +20,9 @@ function openContactChat(contact: Contact): void {
 const openGroupChat = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
 
 /**
- * Returns a function that opens an item only while this screen has the focus. A chat opens shortly
- * after the press, so the second press of a double press would open another screen.
+ * Returns a function that opens an item only while this screen has the focus. During a double
+ * press, a chat may open between the two presses. Without this check, the second press would then
+ * open another screen.
  */
 function useOpenItemIfScreenFocused<Item>(open: (item: Item) => void): (item: Item) => void {
   const { isFocused } = useNavigation();
@@ -34,8 +35,8 @@ function useOpenItemIfScreenFocused<Item>(open: (item: Item) => void): (item: It
 }
 
 /**
- * Returns the values that every row of the list needs. Call this hook once, in the list: a hook in
- * each row would slow down the app's start. So the rows also get `t` as a prop.
+ * Returns the values that every row of the list needs, such as the translation function `t`. Call
+ * this hook once, in the list: hooks in each row would slow down the app's start.
  */
 export function useSharedChatRowData(isFirstFramePainted: boolean) {
   const { t } = useTranslation();

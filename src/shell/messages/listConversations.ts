@@ -15,8 +15,8 @@ export const getConversationName = (contact: Contact, t: TFunction): string =>
   isOfficialAssistant(contact) ? t('official-assistant-name') : contact.name;
 
 /**
- * Whether the newest message of a chat is loaded, which the list shows as a preview. A role without
- * a `serverId` exists only on this device, so there is nothing to load.
+ * Whether the preview of a chat (its newest message) is loaded. A role without a `serverId` exists
+ * only on this device, so there is no preview to fetch.
  */
 export const isChatPreviewReady = ({ lastMessage, serverId }: Contact): boolean =>
   lastMessage !== undefined || !serverId;

@@ -13,9 +13,9 @@ import {
 /**
  * Returns whether there are announcements, or undefined until `useAnnouncements` has fetched them.
  *
- * Reads the query cache directly, because `useQuery` needs the function that fetches the
- * announcements, and browsers load the code of this function only after the first page. Without the
- * function, `useQuery` would create an unusable cache entry.
+ * Reads the query cache directly instead of calling `useQuery`. `useQuery` needs the function that
+ * fetches the announcements, but browsers load that function's code only after the first page.
+ * Without the function, `useQuery` would create an unusable cache entry.
  */
 function useHasAnnouncements(): boolean | undefined {
   const client = useQueryClient();

@@ -10,7 +10,6 @@ interface LogoLayoutBesideNotch {
   top: number;
 }
 
-/** Returns the size and the position of the logo in the safe area beside the notch. */
 export function getLogoLayoutBesideNotch(
   windowWidth: number,
   topInset: number,

@@ -1,7 +1,10 @@
 import type { MouseEvent } from 'react';
 import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 
-/** The element only catches clicks, and must not affect the layout of the page. */
+/**
+ * `display: contents` keeps the wrapper element out of the page's layout. The wrapper still
+ * receives the clicks on its children.
+ */
 const NO_LAYOUT_BOX = { display: 'contents' };
 
 /**

@@ -3,7 +3,7 @@ import { isDisplayed } from '@/ui/kit/isDisplayed';
 const RETRY_DELAY_MS = 100;
 /**
  * The maximum number of attempts to find the title. With the retry delay, they take three seconds.
- * After that, the user has begun to use the page, so the focus must not move.
+ * After that, the user may already be using the page, so the focus must not move.
  */
 const MAX_ATTEMPTS = 30;
 

@@ -1,2 +1,2 @@
-/** Always true: browsers show texts in the system font until the fonts are loaded. */
+/** Always true: browsers show text in the system font until the fonts are loaded. */
 export const useAreFontsReady = (): boolean => true;

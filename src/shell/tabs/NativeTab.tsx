@@ -48,7 +48,7 @@ export function NativeTab() {
     return newMoments > 0 ? <Badge /> : null;
   };
   const badges: Partial<Record<TabName, ReactNode>> = {
-    // For large numbers, `unread` is already a text such as "99+".
+    // For large numbers, `unread` is already a string such as "99+".
     index: unread ? <Badge>{String(unread)}</Badge> : null,
     moments: renderMomentsBadge(),
   };

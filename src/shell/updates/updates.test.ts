@@ -21,8 +21,8 @@ test.each([
 ])('the changelog of %s: shown is %s', async (_, changelog, isShown) => {
   jest.mocked(getChangelog).mockResolvedValue({ description, ...changelog });
   expect(Boolean(await findOptionalUpdate())).toBe(isShown);
-  // If the app shows no update, no time may be stored. Otherwise, the next update would stay hidden
-  // for 24 hours.
+  // The app must store the current time only when it shows an update. Otherwise, the next update
+  // would stay hidden for 24 hours.
   expect(Boolean(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG))).toBe(isShown);
 });
 

@@ -98,8 +98,9 @@ export class DatabaseInitializer {
   };
 
   /**
-   * Opens the database as soon as possible: immediately, after the sign-in, or when the contacts
-   * are loaded. Returns a function that stops all work.
+   * Opens the database immediately if a user is signed in, or else after the sign-in. If chats of
+   * an earlier app version must still be copied into the database, first waits for the contacts.
+   * Returns a function that stops all work.
    */
   readonly start = (): (() => void) => {
     const stopListening = [
@@ -110,7 +111,7 @@ export class DatabaseInitializer {
     ];
     if (getToken()) {
       // If chats of an earlier app version must still be copied into the database, wait for the
-      // contacts, which are needed for the copying. Otherwise, open the database now.
+      // contacts, whose ids are needed to find these chats. Otherwise, open the database now.
       if (isMigrated()) void this.initialize();
       // Until the contacts are loaded, only lock the chats for this browser tab. If another tab has
       // the lock, this tab must not change anything.

@@ -42,15 +42,15 @@ export const onChatDatabaseLockLost = (listener: () => void): (() => void) =>
     if (!chatDatabaseLock.isHeld()) listener();
   });
 
-/** Whether this tab holds the lock, so that it may work with the chats. */
+/** Whether this tab holds the lock. Only the tab with the lock may use the chats. */
 export const hasChatDatabaseLock = (): boolean => chatDatabaseLock.isHeld();
 
 export const useHasChatDatabaseLock = (): boolean =>
   useSyncExternalStore(chatDatabaseLock.subscribe, hasChatDatabaseLock);
 
 /**
- * Lets this browser tab use the chats, which only one tab at a time can do. Reloads the page,
- * because its data may be outdated.
+ * Moves the lock to this browser tab, so that the user can continue here. Reloads the page, because
+ * its data may be outdated.
  */
 export async function takeDatabaseLockAndReloadPage(): Promise<void> {
   await chatDatabaseLock.takeOver();

@@ -50,7 +50,7 @@ function warnIfDiskIsFull(error: unknown): void {
  * Opens a damaged file without an integrity check, to read the data that is left in it. Resolves to
  * null if that fails.
  */
-export async function openDatabaseWithoutIntegrityCheck(): Promise<TransactionalDatabase | null> {
+export async function connectWithoutIntegrityCheck(): Promise<TransactionalDatabase | null> {
   try {
     return await openDatabase(DATABASE_NAME);
   } catch (error) {

@@ -32,8 +32,8 @@ export function startDatabaseMaintenance(
 }
 
 /**
- * Checks the whole current database file, which takes seconds for many messages. Resolves to the
- * error if the file is damaged. Never rejects.
+ * Checks the whole current database file, which can take several seconds if there are many
+ * messages. Resolves to the error if the file is damaged. Never rejects.
  */
 async function findDatabaseDamage(): Promise<DatabaseError | null> {
   try {

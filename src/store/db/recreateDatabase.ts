@@ -1,14 +1,10 @@
 import type { TransactionalDatabase } from '@/platform/database';
 import { takeOverLockToDeleteDatabase } from './chatDatabaseLock';
 import { replaceDatabaseFile } from './connection';
-import {
-  closeConnection,
-  deleteDatabaseFiles,
-  openDatabaseWithoutIntegrityCheck,
-} from './databaseFile';
+import { closeConnection, deleteDatabaseFiles, connectWithoutIntegrityCheck } from './databaseFile';
 import { clearDatabaseOwnerId } from './databaseOwner';
 
-/** Whether the data was saved before the old database file is deleted. */
+/** The result of saving the user's data before the old database file is deleted. */
 export type DataBackupResult =
   /** The data is saved, or there is nothing to save. */
   | { kind: 'done' }
@@ -21,8 +17,8 @@ export type DataBackupResult =
 
 /**
  * Saves the user's data before the old database is deleted. `oldDatabase` is null if the database
- * cannot be opened. This function and its `retry` must not call `getDatabase`, which waits for the
- * end of the deletion.
+ * cannot be opened. Neither this function nor the `retry` function in its result may call
+ * `getDatabase`, which waits for the end of the deletion.
  */
 type DataBackupFunction = (oldDatabase: TransactionalDatabase | null) => Promise<DataBackupResult>;
 
@@ -47,7 +43,7 @@ async function backUpAndDeleteDatabase(
   backUpData: DataBackupFunction,
 ): Promise<void> {
   await takeOverLockToDeleteDatabase();
-  const oldDatabase = (await oldConnection) ?? (await openDatabaseWithoutIntegrityCheck());
+  const oldDatabase = (await oldConnection) ?? (await connectWithoutIntegrityCheck());
   let backup: DataBackupResult;
   try {
     backup = await backUpData(oldDatabase);

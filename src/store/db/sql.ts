@@ -7,8 +7,8 @@ export interface SqlWithParams {
 }
 
 /**
- * Builds SQL from a template. Inserts other `SqlWithParams` objects as text, and passes all other values as
- * parameters.
+ * Builds SQL from a template. Values of type `SqlWithParams` become part of the SQL text, and all
+ * other values become parameters.
  */
 export function sql(
   texts: TemplateStringsArray,

@@ -71,7 +71,7 @@ describe('inserting messages', () => {
 describe('inserting messages while the database is busy', () => {
   const many = Array.from({ length: 200 }, (_, i) => message(`m${i}`, i));
 
-  /** Makes the first `times` attempts to insert the messages fail. */
+  /** Simulates a locked database: the first `times` attempts to insert the messages fail. */
   const failInserts = (times: number) => {
     let remainingFailures = times;
     testDatabaseSettings.beforeStatement = (sql, params) => {

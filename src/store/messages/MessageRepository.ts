@@ -91,7 +91,7 @@ function createMessageOperations(db: DatabaseOrTransaction) {
     /** Returns all chats that have messages, even if all messages of a chat are hidden. */
     getChatList: bind(getChatList),
     getAllChatIds: bind(getAllChatIds),
-    // These functions also include hidden messages.
+    // The remaining functions of this group also return or count hidden messages.
     /** Returns the newest messages that are not uploaded yet, by default at most 50. */
     getPendingMessages: bind(getPendingMessages),
     /** Returns the oldest messages whose upload has failed, by default at most 50. */

@@ -54,8 +54,9 @@ export async function batchUpdateSyncStatus(
 }
 
 /**
- * Replaces the content of a message. The higher version prevents older copies of the message from
- * overwriting the new content. The message is then uploaded again, unless `keepStatus` is true.
+ * Replaces the content of a message and increases its version, so that older copies of the message
+ * cannot overwrite the new content. The message is then uploaded again, unless `keepStatus` is
+ * true.
  */
 export function updateContent(
   db: DatabaseOrTransaction,

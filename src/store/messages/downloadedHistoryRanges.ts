@@ -41,7 +41,6 @@ export async function readFullyDownloadedTimeRanges(
   return JSON.parse(row?.complete_stretches ?? '[]') as MessageTimeRange[];
 }
 
-/** Records that this device has all messages of a time range. */
 export const markTimeRangeAsFullyDownloaded = (
   db: DatabaseOrTransaction,
   chatId: string,

@@ -92,7 +92,7 @@ export async function getMessageWindow(
   const target = await selectMessage(db, sql`WHERE id = ${messageId} AND ${isVisible}`);
   if (!target) return null;
   const limit = Math.max(1, radius);
-  // On each side, read one message more than needed, to find out whether there are others.
+  // Read one extra message on each side, to find out whether there are more.
   const readLimit = limit + 1;
   const sortKey = sql`(${target.createdAt}, ${target.id})`;
   const isAfterTarget = buildVisibleMessagesCondition(chatId, [sql`(created_at, id) > ${sortKey}`]);

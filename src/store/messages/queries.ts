@@ -56,9 +56,9 @@ export function buildVisibleMessagesCondition(
   const clearedAt = sql`COALESCE(
     (SELECT clear_messages_ts FROM sync_meta WHERE chat_id = ${chatId} AND clear_messages_ts > 0),
     ${Number.MIN_SAFE_INTEGER})`;
-  // SQLite uses only one lower bound to search the time index. The unary plus keeps SQLite from
-  // choosing the time at which the chat was cleared. SQLite then uses one of `lowerBounds`, which
-  // skips more messages.
+  // The time at which the chat was cleared is also a lower bound, but SQLite uses only one lower
+  // bound to search the time index. The unary plus makes SQLite use one of `lowerBounds` instead,
+  // which skips more messages.
   const createdAt = lowerBounds.length > 0 ? sql`+created_at` : sql`created_at`;
   return joinSqlConditionsWithAnd([
     sql`chat_id = ${chatId}`,

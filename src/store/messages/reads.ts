@@ -83,7 +83,8 @@ export const getPendingMessages = (
   );
 
 /**
- * Returns the oldest messages whose upload failed, oldest first, from one chat or from all chats.
+ * Returns up to `limit` messages whose upload has failed, oldest first, from one chat or from all
+ * chats.
  */
 export const getFailedMessages = (
   db: DatabaseOrTransaction,

@@ -58,7 +58,10 @@ export async function updateSyncMeta(
 export const markMigrated = (db: DatabaseOrTransaction, chatId: string): Promise<void> =>
   updateSyncMeta(db, chatId, { isMigrated: true });
 
-/** Checks only the flag that `markMigrated` sets. The app itself calls `isChatMigrated` instead. */
+/**
+ * Whether the flag that `markMigrated` sets is missing. Only tests call this function. The app
+ * calls `isChatMigrated` instead.
+ */
 export async function needsMigration(db: DatabaseOrTransaction, chatId: string): Promise<boolean> {
   const { isMigrated } = await getSyncMeta(db, chatId);
   return !isMigrated;

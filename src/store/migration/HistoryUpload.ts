@@ -95,7 +95,10 @@ export class HistoryUpload {
     };
   }
 
-  /** Starts the upload of all chats, or continues the upload that an earlier start has begun. */
+  /**
+   * Starts the upload of all chats, or continues an unfinished upload, for example after a restart
+   * of the app.
+   */
   readonly startMigration = (): void => {
     const chatIds = getContacts()
       .map(({ id }) => id)
@@ -226,7 +229,8 @@ export class HistoryUpload {
 /** Uploads one batch of the chat. Never rejects. */
 async function uploadHistoryBatch(chatId: string): Promise<BatchOutcome> {
   try {
-    // A chat without a conversation on the server has nothing to upload.
+    // Messages can only be uploaded to a conversation. If the server has none for this chat yet,
+    // skip the chat: the sync service uploads the messages later.
     const hasConversation = getCidByChatId(chatId) !== undefined;
     const uploadable = hasConversation ? await getUploadableMessages(chatId, 1) : [];
     if (uploadable.length === 0) return { kind: 'nothingToUpload' };

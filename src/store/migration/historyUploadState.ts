@@ -26,14 +26,14 @@ export interface MigrationState {
   status: 'idle' | 'running' | 'paused' | 'completed';
   /** The chat that is being uploaded. Null unless the status is "running" or "paused". */
   currentChatId: string | null;
-  /** How many messages of the current chat are uploaded. */
+  /** How many messages have been uploaded since `currentChatId` last changed. */
   currentOffset: number;
   /** The queue: the chats that follow the current one, in the order of their upload. */
   pendingChatIds: string[];
   completedChatIds: string[];
   /**
-   * Chats whose upload was given up. `initMigration` adds them to the queue again. Until its upload
-   * is complete, a chat can then be in this list and in the queue.
+   * Chats whose upload was given up. `initMigration` adds a failed chat to the queue again. The
+   * chat can then be in both lists until its upload is complete.
    */
   failedChatIds: string[];
   /** The message counts of each chat, for the progress that testers see. */

@@ -52,9 +52,10 @@ const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): Lo
 });
 
 /**
- * Prepares messages from early app versions for the database: makes their times increase, and
- * replaces invalid and duplicate ids. The same message always gets the same new id, so that the
- * server does not store the message twice after a second upload.
+ * Prepares messages from early app versions for the database: changes their times so that each
+ * message is later than the one before, and replaces invalid and duplicate ids. The same message
+ * always gets the same new id, so that the server does not store the message twice after a second
+ * upload.
  */
 export function convertLegacyMessages(chatId: string, messages: object[]): LocalMessage[] {
   const ids = new Set<string>();

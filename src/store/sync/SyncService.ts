@@ -31,8 +31,8 @@ const DEFAULT_SYNC_CONFIG = {
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * What the sync service remembers until the next call of `stop`. After that, the next user may sign
- * in, so the service begins again with a new object.
+ * The state of the sync service. `stop` replaces this object with a new one, so that uploads that
+ * are still running cannot change the state of the next session.
  */
 class SyncRun {
   private readonly controller = new AbortController();

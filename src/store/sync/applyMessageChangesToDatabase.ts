@@ -40,8 +40,8 @@ export async function applyMessageChangesToDatabase(
 }
 
 /**
- * Inserts the queued messages that are not stored yet, or whose text was moderated since they were
- * stored. Returns the inserted messages.
+ * Inserts the queued messages that are not stored yet, and replaces stored messages whose text was
+ * moderated in the meantime. Returns the inserted and replaced messages.
  */
 async function insertMessages(
   repository: MessageOperations,

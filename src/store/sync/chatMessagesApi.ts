@@ -1,7 +1,6 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
 import type { BackendMessage, FetchedBackendMessage, MessageUploadResult } from './serverTypes';
 
-/** The number of messages per page if a request does not set `limit`. */
 export const DEFAULT_CHAT_PAGE_LIMIT = 20;
 
 /**

@@ -163,7 +163,7 @@ it('stores the queued text as it is when the database becomes ready', async () =
   enqueue('local');
   const { getDatabase } = connection;
   jest.spyOn(connection, 'getDatabase').mockImplementationOnce(() => {
-    // Simulate that moderation approves the text while the database is opening. The status of the
+    // Simulate moderation approving the text while the database is opening. The status of the
     // queued text then changes from "local" to "pending", which means that the text can be
     // uploaded.
     OfflineQueue.saveQueue([]);

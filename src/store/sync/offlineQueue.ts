@@ -48,7 +48,7 @@ export type OfflineAction = QueueItemBase &
 export type OfflineQueueItem = OfflineAction & {
   id: string;
   createdAt: number;
-  /** How often the server has rejected this item since it was queued. */
+  /** How many times the server has rejected this item since it was queued. */
   retryCount: number;
 };
 
@@ -152,7 +152,10 @@ export const queueSendMessage = (chatId: string, message: LocalMessage): void =>
     isOnlyCopy: !isDatabaseInitialized(),
   });
 
-/** Returns the ids of deleted messages of a chat that the server or the database may still have. */
+/**
+ * Returns the ids of a chat's messages that still have to be deleted on the server or in the
+ * database.
+ */
 export function getQueuedDeletionIds(chatId: string): ReadonlySet<string> {
   const queuedDeletions = OfflineQueue.getQueue().filter(
     (item) => item.chatId === chatId && (item.type === 'delete' || item.type === 'remove'),

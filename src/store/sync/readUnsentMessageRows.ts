@@ -70,9 +70,11 @@ async function readUndamagedMessageRows(
 }
 
 /**
- * Returns the id of the last row. If this row is damaged, returns the last id in the index, or else
- * `MAX_ROW_ID_TO_SEARCH`, so that the caller searches all possible ids. Returns 0 if nothing can be
- * read, so that the caller does not search at all.
+ * Returns the highest row id that the caller must search:
+ * - Usually, this is the id of the last row.
+ * - If that row is damaged, returns `lastIndexedId`.
+ * - If `lastIndexedId` is missing as well, returns `MAX_ROW_ID_TO_SEARCH`.
+ * - If there are no rows, or the table cannot be found, returns 0.
  */
 async function findLastRowId(
   database: TransactionalDatabase,
@@ -115,9 +117,10 @@ async function readRowsUpTo(
     }
   };
   for (let queryCount = 0; queryCount < MAX_QUERIES_ON_CORRUPT_DATABASE; queryCount += 1) {
-    // First read the lowest ids, which are at the end of the list, because the highest ids may not
-    // exist. If half of the queries are not enough, because many rows are damaged, continue with
-    // the largest ranges. These are at the start of the list, and may contain more messages.
+    // First search the ranges at the end of the list, which have the lowest ids. The highest ids
+    // may not exist, because `lastId` can be higher than the id of the last row. If many rows are
+    // damaged, half of the queries may not be enough. Then continue at the start of the list, where
+    // the ranges are the largest and may contain more messages.
     const isFirstHalf = queryCount <= MAX_QUERIES_ON_CORRUPT_DATABASE / 2;
     const range = isFirstHalf ? unreadRanges.pop() : unreadRanges.shift();
     if (!range) break;

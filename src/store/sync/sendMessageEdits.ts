@@ -3,8 +3,9 @@ import { editChatApi } from './chatMessagesApi';
 import type { BackendMessage, MessageUploadResult } from './serverTypes';
 
 /**
- * Sends edits of messages that the server already has, because a second upload would not change
- * them. `editedContents` contains the current contents by message id.
+ * Sends the new content of edited messages that the server already has. Uploading such a message
+ * again would not change it on the server. `editedContents` contains the current contents by
+ * message id.
  *
  * Returns the results of the uploads and the edits. If an edit gets no response, the result of its
  * message is left out, so that the app sends the edit again later.

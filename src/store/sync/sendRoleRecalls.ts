@@ -59,7 +59,10 @@ export async function finalizeRoleRecalledMessageSync(
   return { roleRecalledMessageIds, recalledMessageIds };
 }
 
-/** Resolves to true even if the message was already recalled. Never rejects. */
+/**
+ * Resolves to true if the message is now recalled on the server, even if it already was. Never
+ * rejects.
+ */
 async function recallMessageOnServer(
   cid: string,
   messageId: string,

@@ -90,8 +90,9 @@ function showLostMessagesError(lostCount: number | 'unknown'): void {
 }
 
 /**
- * Deletes the saved messages and the queue of a user whose account is deleted. If the user is
- * unknown, deletes those of the database's owner.
+ * Deletes the unsent messages of a user whose account is deleted: the copies that were saved when a
+ * database was deleted, and the user's items in the offline queue. If the user is unknown, deletes
+ * the unsent messages of the database's owner.
  */
 export async function deleteUnsentMessages(userId = getUserId()): Promise<void> {
   const deletedUserId = userId ?? (await readDatabaseOwnerId());

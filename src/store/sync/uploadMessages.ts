@@ -98,8 +98,8 @@ function convertMessagesToServerFormat(
 }
 
 /**
- * Returns the results of messages that were uploaded before. They equal those that the server would
- * return if the messages were uploaded again.
+ * Returns upload results for the messages that the server already has, without a request. A second
+ * upload would return the same results.
  */
 const getEarlierUploadResults = (uploads: MessageUpload[]): MessageUploadResult[] =>
   uploads.flatMap(({ message: { id, serverMessageId } }) =>
@@ -116,11 +116,12 @@ function getEditedMessageContents(
   uploads: MessageUpload[],
 ): Map<string, BackendMessage['content']> {
   const edited = uploads.filter(({ message }) => {
-    // A message without `serverMessageId` can be on the server, too, if the response to its upload
-    // was lost. So also include all edited messages, whose version is higher than 1.
+    // If the response to an upload was lost, the server has the message, but `serverMessageId` is
+    // missing. The user may have edited the message since then, so also include all messages whose
+    // version is higher than 1.
     const mayBeOutdatedOnServer = Boolean(message.serverMessageId) || (message.version ?? 1) > 1;
-    // On this device, a recall by a role changes the message like an edit. Skip such messages,
-    // because a separate request sends the recall.
+    // When a role recalls a message, this device replaces the content, as for an edit. Skip such
+    // messages, because a separate request sends the recall.
     return mayBeOutdatedOnServer && !getRoleRecalledSyncPayload(message);
   });
   return new Map(edited.map(({ message, converted }) => [message.id, converted.content]));

@@ -24,7 +24,7 @@ async function restoreOfflineQueueFromBackup(): Promise<void> {
 const restorePromise = restoreOfflineQueueFromBackup();
 
 /**
- * Resolves when the offline queue is complete. If the browser has crashed, messages may be missing
- * in the queue until then.
+ * Resolves when the offline queue has been restored. If the browser has crashed, messages may be
+ * missing in the queue until then.
  */
 export const waitUntilOfflineQueueIsRestored = (): Promise<void> => restorePromise;

@@ -8,8 +8,9 @@ interface BubbleImagesLoad {
 }
 
 /**
- * The loads that have started, by the URLs of their images. Bubbles with the same images share a
- * load. Images that failed to load are not tried again before the page is reloaded.
+ * The downloads of bubble images, both running and finished. The key contains the URLs of the
+ * images, so bubbles with the same images share one download. Images that failed to load are not
+ * tried again before the page is reloaded.
  */
 const startedLoads = new Map<string, BubbleImagesLoad>();
 
@@ -42,8 +43,8 @@ export const preloadBubbleImages = (slices: BubbleSlices): void =>
   void loadBubbleImagesOnce(joinSliceUrls(slices));
 
 /**
- * Whether the browser can paint all images of a bubble together. If some images have failed to
- * load, the bubble is shown without them.
+ * Whether all images of a bubble are loaded and decoded, so that they appear at the same moment. If
+ * some images have failed to load, the bubble is shown without them.
  */
 export function useAreBubbleImagesReady(slices: BubbleSlices): boolean {
   const urlLines = joinSliceUrls(slices);

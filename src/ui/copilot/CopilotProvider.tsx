@@ -90,8 +90,9 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
   const { width, height } = useWindowDimensions();
   const startedType = started?.type;
   const hasAppeared = started?.highlightInfo !== undefined;
-  // Measures the control when the tutorial has started. Measures again when the tutorial has
-  // appeared, because the control may have moved, and when the window's size has changed.
+  // Measures the control when the tutorial starts, and again when the window's size changes. The
+  // overlay appears after the first measurement. The control is then measured once more, because it
+  // may have moved.
   useEffect(() => {
     if (!startedType) return;
     const measureControl = atomStore.get(tutorialControlMeasurersAtom)[startedType];

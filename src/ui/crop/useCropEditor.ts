@@ -20,12 +20,14 @@ interface CropEditorOptions {
   /** Returns the crop frame. `area` is the size of the view in which the user moves the image. */
   getFrame: (area: Size) => CropFrame;
   /**
-   * The size of the image at zoom 1: just large enough to cover the whole `area`, or only the
-   * frame. The max zoom is relative to this size. With both values, the editor opens with the
-   * smallest image that covers the frame.
+   * Defines the size of the image at zoom 1: just large enough to cover the whole `area`, or only
+   * the frame. The max zoom is relative to this size, so the user can zoom in further with "area".
+   * In both cases, the editor opens with the smallest image that covers the frame.
    */
   initiallyCovered: 'area' | 'frame';
-  /** Returns the size and quality of the new image. `pixels` is the part to cut out. */
+  /**
+   * Returns the size and quality of the new image. `pixels` is the part of the original to keep.
+   */
   getCropOptions: (pixels: RectangleInPixels) => CropOptions;
   /** Receives the cropped image. Not called after the editor has closed. */
   onConfirm: (uri: MetadataFreeImageUri) => void;

@@ -28,10 +28,11 @@ type FingerMovement = PanMovement & PinchMovement;
 const NO_MOVEMENT: FingerMovement = { zoom: 1, x: 0, y: 0 };
 
 /**
- * The image's position when the last gesture began, or when the image was last moved without a
- * gesture. `fingers` is the movement that running gestures had reported by then, for example
- * because a pinch began during a pan. Later reports include this movement, which must not move the
- * image again.
+ * The state when the last gesture began, or when the image was last moved without a gesture.
+ *
+ * Each gesture reports its total movement since its own start. If a pinch begins during a pan,
+ * `fingers` contains the movement of the pan until then. This part is subtracted from later
+ * reports, because it has already moved the image.
  */
 interface GestureStart {
   position: CropPosition;
@@ -77,7 +78,9 @@ export function useCropPosition({ fitted, frame, hasImage }: CropPositionOptions
     frameHeight: frame.height,
     minScale: hasImage ? Math.max(frame.width / fitted.width, frame.height / fitted.height) : 1,
   };
-  /** All numbers of `bounds` as one text, so that equal bounds can be recognised. */
+  /**
+   * All numbers of `bounds`, joined into one string. The string changes only if a number changes.
+   */
   const boundsKey = Object.values(bounds).join();
   const initialPosition: CropPosition = { scale: bounds.minScale, x: 0, y: 0 };
 

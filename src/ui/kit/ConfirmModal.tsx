@@ -20,7 +20,7 @@ interface ConfirmModalProps {
 }
 
 /**
- * A bottom sheet that asks for a confirmation before an action that cannot be undone. Use
+ * A bottom sheet that asks for confirmation before an action that cannot be undone. Use
  * `ConfirmDialog` for other questions.
  */
 export function ConfirmModal({

@@ -31,11 +31,14 @@ interface NavbarProps {
   onPressBack?: () => void;
   backIconColor?: string;
 
-  /** Whether the header has no background. If true, the next two props have no effect. */
+  /**
+   * Whether the header has no background. If true, `transparentAtAndroid` and `backgroundColor`
+   * have no effect.
+   */
   transparent?: boolean;
   /** Whether the header has no background on Android and in browsers, but has one on iOS. */
   transparentAtAndroid?: boolean;
-  /** By default, the colour of surfaces. */
+  /** Defaults to the theme's surface colour. */
   backgroundColor?: string;
 
   /** Whether the screen begins below the status bar, so that the header needs less padding. */

@@ -3,7 +3,10 @@ import { BottomSheetWrapper, type BottomSheetWrapperProps } from './BottomSheetW
 import { OverlayModal } from './overlay/OverlayModal';
 import { Toaster } from './Toaster';
 
-/** A bottom sheet in a modal, so that it also covers the tab bar. It shows its own toasts. */
+/**
+ * A bottom sheet in a modal, so that it also covers the tab bar. The modal needs its own `Toaster`,
+ * because it also covers the app's `Toaster`.
+ */
 export const SheetInModal = (props: BottomSheetWrapperProps) => (
   <OverlayModal
     animationType="none"

@@ -20,15 +20,16 @@ export interface LengthLimitedInputProps extends Pick<
  */
 interface ImeComposition {
   /**
-   * The whole text in the field, including the unfinished word "woshi", for example "abwoshi". May
-   * be longer than the max length.
+   * The whole text in the field, for example "abwoshi". Includes the unfinished word, so the text
+   * may be longer than the max length.
    */
   fieldText: string;
   /** The text before the user began to compose the word, for example "ab". */
   textBefore: string;
   /**
-   * The text that the form receives, without the letters that exceed the max length. For example,
-   * "abwoshi" becomes "abwo" if the max length is 4.
+   * The text that the form receives until the word is finished: `fieldText`, but with the word cut
+   * to fit the max length, for example "abwo". With `refusesTooLongEdits`, the form receives
+   * `textBefore`.
    */
   formText: string;
 }
@@ -50,9 +51,9 @@ interface TextChangeEvent {
  * - If the text is shorter, returns the max length. With `refusesTooLongEdits`, returns one more,
  *   so that the app notices and refuses edits that are too long.
  *
- * A full field never allows one more character, because each new letter would appear for a moment
- * before the app refuses it. So even with `refusesTooLongEdits`, the field shortens a long text
- * that is pasted over a selection.
+ * A full field does not get this extra character, because each new letter would appear for a moment
+ * before the app refuses it. So if a long text is pasted over a selection in a full field, the
+ * field shortens the text, and the app cannot refuse it.
  */
 function getNativeMaxLength(value: string, { maxLength, refusesTooLongEdits }: TextLimits): number {
   if (value.length >= maxLength) return value.length;

@@ -2,8 +2,9 @@ import { useLayoutEffect, useRef } from 'react';
 import { imeCompositionHandler } from '@/platform/text-composition';
 
 /**
- * Returns an event handler that lets the keyboard autocorrect the last word first. Then calls the
- * latest `action`, because the earlier one would use the uncorrected text.
+ * Returns an event handler that first lets the keyboard autocorrect the last word, and then calls
+ * `action`. Calls the `action` of the latest render, because older ones contain the uncorrected
+ * text.
  */
 export function useRunAfterAutocorrection<Event extends unknown[]>(
   action?: (...event: Event) => void,

@@ -32,7 +32,7 @@ function getLinkProps(url: string) {
   return { onPress: () => void Linking.openURL(url).catch(showError) };
 }
 
-/** A text with links, coloured parts and bold parts. */
+/** Text with links, coloured parts and bold parts. */
 export function RichText({
   content = '',
   textColor,

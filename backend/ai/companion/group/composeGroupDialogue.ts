@@ -38,7 +38,7 @@ export function composeGroupDialogue(
 }
 
 /**
- * The first member begins the round, and each other member greets the previous speaker. Then the
+ * The first member begins the round. Each following member greets the previous speaker. Then the
  * first member ends the round.
  */
 function letMembersGreetEachOther({ say }: GroupReplyBuilder, speakingOrder: GroupMember[]): void {

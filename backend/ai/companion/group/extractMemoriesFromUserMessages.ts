@@ -25,8 +25,8 @@ export function extractMemoriesFromUserMessages(
     .filter(({ text }) => isLastingFact(text, patterns))
     .filter((message) => !memories.includes(shortenToOneLine(message)))
     .reverse();
-  // The number of memories is limited, so first make sure that one member remembers each fact. Only
-  // then add memories of the same facts for a second and a third member.
+  // The number of memories is limited, so first add one memory per fact. Only then add memories of
+  // the same facts for a second and a third member.
   return [0, 1, 2]
     .flatMap((index) =>
       facts.flatMap((fact) => {

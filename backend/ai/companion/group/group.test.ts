@@ -28,7 +28,7 @@ const languageNames: Record<Locale, [name: string, letters: RegExp]> = {
   id: ['印尼語', /^[\x20-\x7e]+$/],
 };
 
-/** Creates a group with one role per given language. */
+/** Creates the members of a group: one role per given language. */
 const createMembers = (...locales: Locale[]) =>
   locales.map((locale, at) => {
     const role = getDefaultRoles(locale)[at];

@@ -15,8 +15,8 @@ import type { AnswerTone } from './tone';
 const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
 /**
- * How a role replies to another role's remark, for example with a line of the kind `toTease` after
- * `tease`.
+ * After another member's response (the key), the role replies with a line of this kind (the value).
+ * For example, `toTease` replies to `tease`.
  */
 const FOLLOW_UP_KIND_BY_RESPONSE_KIND = {
   asked: 'toAsked',
@@ -37,7 +37,10 @@ interface MemberResponseOptions {
   tone: AnswerTone;
 }
 
-/** Adds responses of other members to the last answer, and a closing remark by one of them. */
+/**
+ * Lets other members respond to the last message: one member comments on the message, its author
+ * may reply to the comment, and a third member may end the round with a closing remark.
+ */
 export function letMembersRespondToEachOther(
   round: GroupReplyBuilder,
   { speakingOrder, isPrivate, tone }: MemberResponseOptions,

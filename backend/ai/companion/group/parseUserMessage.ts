@@ -33,7 +33,7 @@ export function parseUserMessage(historyItem: string, members: GroupMember[]): U
   };
 }
 
-/** Returns the members whose names occur in the text, in the order of the text. */
+/** Returns the members whose names occur in the text, in order of appearance. */
 const findMentionedMembers = (text: string, members: GroupMember[]): GroupMember[] =>
   members
     // Ignore names with only one character, because they often match ordinary words: the name "A"

@@ -28,9 +28,9 @@ function getTypingDelay({ content }: LocalMessage, index: number): number {
 }
 
 /**
- * Returns when each message of a reply appears, in milliseconds after the arrival of the reply. If
- * the messages of another reply appear directly before, set `followsOtherReply`, so that the first
- * message also gets a typing delay.
+ * Returns when each message of a reply appears, in milliseconds after the app begins to show the
+ * reply. Set `followsOtherReply` if another reply is shown directly before this one. The first
+ * message then also gets a typing delay.
  */
 export function calculateMessageDelays(
   messages: readonly LocalMessage[],

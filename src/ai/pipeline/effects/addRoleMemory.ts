@@ -125,9 +125,11 @@ interface AppendMemoryInput {
 
 /**
  * Like `addRoleMemory`, but for callers that store the role's memories themselves. Resolves to the
- * new list, newest first. If the server accepts the memory, changes to the list during the request
- * are lost, because `persistMemoryList` is called again with the earlier list and the new memory.
- * Never rejects.
+ * new list, newest first. Never rejects.
+ *
+ * Do not change the role's memories during the request, because the changes would be lost. When the
+ * server accepts the new memory, `persistMemoryList` is called again with the earlier list and the
+ * new memory.
  */
 export async function appendAndSyncContactMemory({
   contact,

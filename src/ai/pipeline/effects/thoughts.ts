@@ -77,9 +77,9 @@ async function addMemoryIfApproved(
 }
 
 /**
- * Whether moderation approves the text of a memory. Resolves to false if the request fails, because
- * the server must not store unchecked memories, just as it must not store an unchecked persona.
- * Posts and nudge texts need no check, because only the user sees them, like the role's messages.
+ * Whether moderation approves the text of a memory. Resolves to false if the request fails, so that
+ * the server never stores an unchecked memory. Posts and nudge texts need no check, because only
+ * the user sees them.
  */
 async function isApprovedByModeration(content: string): Promise<boolean> {
   try {

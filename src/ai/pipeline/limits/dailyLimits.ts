@@ -27,7 +27,6 @@ export function getRateLimitedTypes(contactId: string): Set<RoleActionKindWithDa
   return new Set(LIMITED_ACTION_KINDS.filter((kind) => counts[kind] >= DAILY_ACTION_LIMITS[kind]));
 }
 
-/** Whether the role has reached its daily limit for this kind of action. */
 export const isRateLimited = (contactId: string, kind: RoleActionKindWithDailyLimit): boolean =>
   getRateLimitedTypes(contactId).has(kind);
 

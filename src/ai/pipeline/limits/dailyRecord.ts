@@ -9,8 +9,8 @@ export interface ActionRateLimitRecord {
   /** How often the role has used each limited action. */
   counts: Record<RoleActionKindWithDailyLimit, number>;
   /**
-   * True until one of today's replies contains "thoughts": actions such as creating a memory. Most
-   * replies contain none, so this can stay true for several replies, despite the name.
+   * True until the day's first reply with "thoughts", such as a new memory. Most replies contain no
+   * thoughts, so this can stay true for several replies, despite the name.
    */
   isFirstTurnToday: boolean;
 }

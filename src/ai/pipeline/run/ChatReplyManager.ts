@@ -212,10 +212,9 @@ export class ChatReplyManager {
   }
 
   /**
-   * Call this when `newMessages` replace the earlier replies to the same message. Stops earlier
-   * replies that are still being fetched or displayed. Returns the messages that the caller must
-   * delete: the earlier replies that the caller knows (`knownMessages`), and other recent replies
-   * to the same message. Leaves out messages that `newMessages` also contains.
+   * Stops earlier replies to the same message that are still being fetched or displayed, because
+   * `newMessages` replace them. Returns the messages that the caller must delete: `knownMessages`
+   * and the messages of other recent replies, unless `newMessages` also contains them.
    */
   stopEarlierReplies(
     attempt: ReplyAttemptIds,

@@ -34,8 +34,9 @@ export class ReplyAttempt implements ReplyAttemptIds {
   }
 
   /**
-   * Id of the message whose recall cancels the reply: the user's last message. Undefined if the
-   * role reacts to an event, because the event may be the recall of this message.
+   * Id of the user's last message. If the user recalls this message, the reply is cancelled.
+   * Undefined if the role reacts to an event, because the event may be the recall itself, which
+   * must not cancel the reaction.
    */
   get triggerId(): string | undefined {
     return this.question?.isReactionToEvent ? undefined : this.question?.id;

@@ -28,8 +28,8 @@ export async function deliverReply(
   }
   await storeReply(context, messages);
 
-  // Do not use `await` from here on. The reply could be cancelled after only a part of it has taken
-  // effect.
+  // Do not use `await` from here on. Otherwise, the reply could be cancelled after only a part of
+  // it has taken effect.
   applyOtherActions();
   updateMoneyOfferedByRoleToUser(contact.id, 'add', messages);
   options.onStored?.();

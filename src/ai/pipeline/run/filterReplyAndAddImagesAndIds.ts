@@ -22,9 +22,9 @@ export async function filterReplyAndAddImagesAndIds(
   jobId: string | undefined,
 ): Promise<ActionWithMessageId[]> {
   const { attempt, input } = context;
-  // Remove "ban" actions, with which a role blocks the user. They have no effect here, because
-  // their offence level is too low: otherwise, the caller would have blocked the user and dropped
-  // the reply.
+  // A "ban" action blocks the user only if the model has rated the user's offence as serious. The
+  // caller has already handled serious offences, so remove the remaining bans, which have no
+  // effect.
   const writtenWithoutBans = writtenActions.filter(({ type }) => type !== 'ban');
   const allowed = processAndCountActions(writtenWithoutBans, promptedContact);
   const actionsWithImages = await attempt.rejectIfCancelled(addStickerImages(allowed));
@@ -58,8 +58,8 @@ async function addCampaignRedPacket(
     idempotencyKey,
   );
   // Deliver a red packet even if the reply was cancelled, because the money already belongs to the
-  // user. `isHandedOver` means that the chats must not be changed any more, for example after a
-  // sign-out.
+  // user. But after a sign-out, or if another browser tab has taken over the chats
+  // (`isHandedOver`), the chats must not be changed any more.
   const hasRedPacket = actions.length > reply.length;
   const mustDeliver = hasRedPacket && !attempt.isHandedOver;
   if (!mustDeliver) attempt.throwIfCancelled();

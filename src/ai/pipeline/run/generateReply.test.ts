@@ -167,8 +167,8 @@ describe('a chat that is closed during a reply', () => {
     await advanceTime(0);
     model.say(texts('One', 'Two'));
     await run;
-    // Simulate that the reopened screen loads all messages from the database while the reply is
-    // still being shown.
+    // The reopened screen loads all messages from the database while the reply is still being
+    // shown.
     reopened.messages = await getStored();
     await advanceTime(10000);
     expect(reopened).toMatchObject({ texts: ['One', 'Two'], status: 'streamed' });

@@ -56,7 +56,7 @@ export async function generateReply(
  */
 async function makePendingDecisionsThenReply(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, options, recentMessages } = context;
-  // Request no reply yet. The caller requests it as soon as the image or the recording is
+  // Do not request a reply yet. The caller tries again when the image or the recording has been
   // recognised.
   if (hasPendingRecognition(recentMessages)) return { kind: 'postponed' };
 

@@ -91,11 +91,11 @@ export async function retryReplyWithoutPayingTwice(
       // crash in between, the next retry would get the same reply again.
       onStored: () => deleteReplyRetry(order),
     });
-    // After a sign-out, or if another tab has taken over the chats, keep the order for the next
-    // attempt.
+    // After a sign-out, or if another tab has taken over the chats, keep the stored order. The next
+    // request for this reply then repeats the order, so that the user does not pay twice.
     const isHandedOver = signal.aborted || !hasChatDatabaseLock();
-    // `onStored` deletes the order only if a reply was stored. Also delete an order that has ended
-    // without a reply.
+    // If a reply was stored, `onStored` has already deleted the order. Also delete an order that
+    // has ended without a reply.
     if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteReplyRetry(order);
   } finally {
     runningOrderKeys.delete(order.key);

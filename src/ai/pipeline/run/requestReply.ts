@@ -65,8 +65,9 @@ export function chooseReplyPromptOptions({
   const { moments, profile } = input;
   const isAsyncTurn =
     !isStoryMode && getNextReplyNumber(id) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
-  // Count the messages that the role has recalled on other devices, before reading which actions
-  // have reached their daily limit.
+  // The role may have recalled messages on other devices. Count them first, because
+  // `getRateLimitedTypes` checks whether the role has reached its daily limit for recalling
+  // messages.
   syncRecalledCountFromHistory(id, recentMessages);
   return {
     isAsyncTurn,

@@ -64,14 +64,14 @@ export async function acceptOrRejectTransfer(
     const updatedTransfer = await chat.storeWithoutShowing(attempt, messages, () =>
       storeTransferDecision(contact.id, message, decidedTransfer, messages),
     );
-    // The attempt may have been cancelled while the decision was being stored. There is no need to
-    // undo the decision. Clearing the chat also deletes the decision. After a sign-out, the next
-    // session shows and uploads the decision. If another browser tab has taken over the chats, that
-    // tab does so.
+    // If the attempt was cancelled in the meantime, stop here, but keep the stored decision. After
+    // a sign-out, the next session shows and uploads the decision. If another browser tab has taken
+    // over the chats, that tab shows and uploads it. If the chat was cleared, the decision was
+    // deleted, too.
     attempt.throwIfCancelled();
 
-    // Do not use `await` from here on. The decision could be cancelled after only a part of it has
-    // taken effect.
+    // Do not use `await` from here on. Otherwise, the decision could be cancelled after only a part
+    // of it has taken effect.
     updateRoleStatusAndSendAnalytics(actions, contact);
     chat.replaceMessage(updatedTransfer);
     void input.syncMultipleMessages([updatedTransfer, ...messages]);

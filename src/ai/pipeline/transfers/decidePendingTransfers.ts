@@ -55,9 +55,9 @@ export async function decidePendingTransfers(
     }
   }
 
-  // If there is no decision on the user's message, the caller tries again later. But if the session
-  // has ended (`isHandedOver`), `throwIfCancelled` throws, because the next session or another
-  // browser tab requests the decision.
+  // If the role has not decided on the user's message, the caller tries again later. But after a
+  // sign-out, or if another browser tab has taken over the chats (`isHandedOver`), only the next
+  // session or that tab may try again, so throw instead.
   if (isQuestionUndecided && !attempt.isHandedOver) return { kind: 'postponed' };
   attempt.throwIfCancelled();
   return pending.some(isQuestion) ? { kind: 'decided' } : { kind: 'unanswered', recentMessages };
@@ -94,8 +94,9 @@ type TransferDecisionOutcome =
   | { kind: 'undecided' };
 
 /**
- * Lets the role decide on a reserved transfer. Without a decision, releases the transfer, so that
- * the next reply can ask the role again. Never rejects.
+ * Lets the role decide on a transfer that `reserveTransfer` has reserved for this reply. If there
+ * is no decision, releases the transfer, so that the next reply can ask the role again. Never
+ * rejects.
  */
 async function attemptTransferDecision(
   context: ReplyContext,

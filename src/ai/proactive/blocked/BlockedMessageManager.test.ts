@@ -27,7 +27,9 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-/** Simulates that a restart of the app has interrupted a flow. */
+/**
+ * Simulates a flow (a blocked role's series of messages) that was interrupted by an app restart.
+ */
 const storeProgress = (attempts: number, maxAttempts: number) =>
   SyncStorage.setItem(KEY, JSON.stringify({ attempts, startedAt: 1, maxAttempts }));
 

@@ -81,7 +81,7 @@ export class BlockedMessageManager {
    * with an `AbortedError` if the flow is cancelled.
    */
   reactiveUnblockReaction(contact: Contact): Promise<void> {
-    // A flow that is still in progress belongs to an earlier block.
+    // If the role is still writing messages because the user blocked it earlier, cancel them.
     this.cancelFlow(contact.id);
     return this.runFlow(contact, async (flow) => {
       await this.delay(this.rand(DELAY_AFTER_ROLE_UNBLOCKS_USER_MS), flow.controller.signal);
@@ -158,7 +158,10 @@ export class BlockedMessageManager {
     }
   }
 
-  /** Creates a flow. After an app restart, continues the message count of an interrupted flow. */
+  /**
+   * Creates the state of a flow, the series of messages that a blocked role writes. If an app
+   * restart has interrupted an earlier flow, continues its message count.
+   */
   private createFlow(contactId: string): BlockedFlow {
     const progress = this.loadFlow(contactId);
     return {
@@ -193,7 +196,10 @@ export class BlockedMessageManager {
     this.saveFlow(contact.id, flow.attempts, flow.startedAt, flow.maxAttempts);
   }
 
-  /** Stores the progress of a role's flow, so that the flow can continue after a restart. */
+  /**
+   * Stores the progress of a flow, the series of messages that a blocked role writes, so that the
+   * flow can continue after an app restart.
+   */
   saveFlow(contactId: string, attempts: number, startedAt: number, maxAttempts: number): void {
     const progress: BlockedRoleFollowUpProgress = { attempts, startedAt, maxAttempts };
     SyncStorage.note(STORAGE_KEY_PREFIX + contactId, JSON.stringify(progress));
@@ -232,9 +238,9 @@ export class BlockedMessageManager {
 export const blockedMessageManager = new BlockedMessageManager();
 
 /**
- * Cancels the flow of one role, or without `contactId` the flows of all roles. After a sign-out,
- * call this function without `contactId`, because it then also deletes the progress of earlier
- * flows. The next user's roles may have the same ids.
+ * Cancels the remaining messages of a blocked role. Without `contactId`, cancels those of all
+ * blocked roles, and deletes all stored progress. Call it without `contactId` after a sign-out,
+ * because the next user's roles may have the same ids.
  */
 export function cancelMessagesFromBlockedRoles(contactId?: string): void {
   if (contactId !== undefined) {

@@ -68,6 +68,5 @@ export const UNBLOCK_PROBABILITY = 0.2;
 export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
 /** The delay before each further message of a flow. */
 export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
-/** The delay before a message of the type `UNBLOCKED`. */
 export const DELAY_AFTER_USER_UNBLOCKS_ROLE_MS: NumberRange = { min: 1000, max: 3000 };
 export const DELAY_AFTER_ROLE_UNBLOCKS_USER_MS: NumberRange = { min: 2000, max: 5000 };

@@ -20,7 +20,7 @@ async function readChatHistoryForPrompt(
   contact: BlockedRoleWithMessageCount,
   profileId: string,
 ): Promise<AiRequestMessage[]> {
-  // Never rejects. If the messages cannot be fetched, the request contains no chat history.
+  // `fetchMessagesIfChatIsEmpty` never rejects. If it fails, the prompt contains no chat history.
   await fetchMessagesIfChatIsEmpty(contact.id);
   const stored = await MessageRepository.getMessages(contact.id, { limit: MAX_HISTORY_MESSAGES });
   const approved = stored.filter((message) => !isAwaitingModeration(message));

@@ -109,8 +109,8 @@ test.each([
 
 it('stores a message and updates the chat list before the event for open chats', async () => {
   updateRole('role', { voice: { frequency: 'always' } });
-  // Simulate a model that writes a text into `text_content` instead of `content`, and also sends an
-  // empty text.
+  // Simulate a model that uses the field `text_content` instead of `content`, and also sends an
+  // empty text message.
   const named = { type: 'text', text_content: 'Why?' };
   reply(
     named,

@@ -69,8 +69,8 @@ function isReactionNeeded(roleId: string, type: BlockedMessageType): boolean {
 }
 
 /**
- * Asks the model what the role writes. Resolves to an empty list if the response is unreadable.
- * Rejects if the request fails or the signal is aborted.
+ * Asks the model for the role's reaction, such as messages. Resolves to an empty list if the
+ * response is unreadable. Rejects if the request fails or the signal is aborted.
  */
 async function requestRoleActions(
   contact: BlockedRoleWithMessageCount,
@@ -112,9 +112,8 @@ async function applyRoleActions(
     return;
   }
   const actionsWithImages = await rejectIfAborted(signal, addStickerImages(writtenActions));
-  // If the user has deleted the role on another device, a sync removes the role without aborting
-  // `signal`. If the user has only unblocked the role, still store the message, because it is
-  // already paid for.
+  // Drop the reaction if the role was deleted on another device, which does not abort `signal`.
+  // Keep the reaction if the user has only unblocked the role, because it is already paid for.
   if (!findContactById(contact.id)) return;
   const actions = assignIdsToReplyMessages(
     applyVoiceAndNudgeSettingsToReply(actionsWithImages, contact, profileId),

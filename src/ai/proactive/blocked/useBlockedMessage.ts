@@ -13,9 +13,8 @@ import { blockedMessageManager } from './BlockedMessageManager';
 import { letRoleReactToBlockOrUnblock } from './letRoleReactToBlockOrUnblock';
 
 /**
- * Cancels the scheduled messages of roles that the user no longer blocks. When the user unblocks a
- * role, its messages are usually cancelled immediately, but not if the role has also blocked the
- * user. Without this function, such messages would only be cancelled when the next one is due.
+ * Cancels the scheduled messages of roles that the user no longer blocks. Unblocking a role does
+ * not always cancel its messages, for example if the role has also blocked the user.
  */
 function cancelMessagesOfUnblockedRoles(): void {
   const blockedRoles = getContacts().filter(({ blockedByUser }) => blockedByUser);

@@ -16,7 +16,8 @@ const getHistoryLengthAfterTrimming = (memoryCount: number): number =>
 
 /**
  * Returns the number of messages at which the history is shortened. Several old messages are then
- * left out at once, so that the beginning of the history does not change with each prompt.
+ * left out at once. Until the next time, the history begins with the same messages, which the model
+ * can read from its cache.
  */
 export function getSegmentedHistoryWindowSize(memoryCount: number): number {
   const count = getHistoryLengthAfterTrimming(memoryCount);

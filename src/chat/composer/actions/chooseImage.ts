@@ -32,9 +32,9 @@ export async function checkImage(image: ImageFile): Promise<boolean> {
   return isImage;
 }
 
-/** Opens the album. Resolves to undefined if the user picks no image. */
+/** Opens the photo picker. Resolves to undefined if the user picks no image. */
 async function pickImageForChat(chatId: string): Promise<ImageFile | undefined> {
-  // Store which chat the image is for, since Android may close the app while the album is open.
+  // Store which chat the image is for, since Android may close the app while the picker is open.
   // After the restart, `openChatForPhotoPickedBeforeRestart` reads this value.
   SyncStorage.note(STORAGE_KEYS.PHOTO_CHAT, chatId);
   try {

@@ -4,8 +4,8 @@ import type { ComposerState } from './ComposerState';
 const isNotBlank = (text: string) => text.trim() !== '';
 
 /**
- * Whether the button for sending is shown. The component re-renders only when the result changes,
- * not for each keystroke.
+ * Whether the draft can be sent: it is not blank, and the composer is in text mode. The component
+ * re-renders only when the result changes, not for each keystroke.
  */
 export function useCanSend({
   draftAtom,

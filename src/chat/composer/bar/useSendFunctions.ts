@@ -66,7 +66,8 @@ export function useSendFunctions({
     quotedMessage,
     async onSent(text, result) {
       clearSentQuote(quotedMessage);
-      // A greeting starts the festival's animation only if moderation has approved the text.
+      // During a festival, a text with the festival's greeting starts an animation, but only if
+      // moderation has approved the text.
       const isApproved = chat.waitForApproval ? await chat.waitForApproval(result) : true;
       if (!isApproved) return;
       requestAnimationFrame(() =>

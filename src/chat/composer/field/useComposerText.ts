@@ -38,9 +38,10 @@ function findTextInsertedBeforeDraft(oldDraft: string, newDraft: string): string
 /**
  * Returns a function that sets the draft.
  *
- * If a text could not be sent or was refused by moderation, other code puts the text back at the
- * beginning of `draftAtom`. While the user is typing, phones ignore a new `value` of the text
- * field, so this hook also inserts the text directly into the native text field.
+ * If text could not be sent or was refused by moderation, `restoreText` or
+ * `MessageTextsRefusedByModeration` puts the text back at the beginning of `draftAtom`. While the
+ * user is typing, phones ignore a new `value` of the text field, so this hook also inserts the text
+ * directly into the native text field.
  */
 function useSetDraft(draftAtom: PrimitiveAtom<string>, field: RefObject<TextInput | null>) {
   /** The last known draft. If the atom contains another one, other code has changed it. */

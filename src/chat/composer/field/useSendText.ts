@@ -48,8 +48,8 @@ export function useSendText({
 
   /**
    * Waits until the chat has accepted a text. If the chat refuses the text or fails, puts the text
-   * into the draft, which does not contain it at this point: `submitDraft` has removed it, or the
-   * user has chosen it on the topic page. Rejects with the error of the chat.
+   * into the draft, so that the user can try again. Call this only if the draft does not contain
+   * the text. Rejects with the error of the chat.
    */
   const finishSending = async (text: string, submitted: SendResult) => {
     let result: SendResult = false;
@@ -86,7 +86,7 @@ export function useSendText({
     const draft = composerText.getFinishedText();
     const { length } = draft.trim();
     if (length === 0) {
-      // Delete spaces, so that the placeholder is visible again.
+      // The draft is blank. Delete its spaces, so that the placeholder is visible again.
       composerText.removeSentText(draft);
     } else if (length > MAX_MESSAGE_TEXT_LENGTH) {
       const message = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_MESSAGE_TEXT_LENGTH });
@@ -101,7 +101,8 @@ export function useSendText({
 function useSendTopicWhenChosen(sendTopic: (topic: ChatTopic, text: string) => void): void {
   const topic = useAtomValue(selectedTopicAtom);
   const navigation = useNavigation();
-  // Topics can only be sent to a single role. The path of a group chat is not "/chat".
+  // Send the topic only while a 1:1 chat is open, because groups do not support topics. The path of
+  // a group chat is not "/chat".
   const isChatOpen = usePathname() === '/chat';
   const send = useEffectEvent(sendTopic);
   useEffect(() => {

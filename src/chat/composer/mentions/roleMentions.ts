@@ -47,7 +47,7 @@ export function parseRoleMentions(text: string, names: readonly string[]): Menti
   return segments.length > 0 ? segments : [{ type: 'text', text }];
 }
 
-/** Returns the mentioned names without duplicates, in the order of the text. */
+/** Returns the mentioned names without duplicates, in order of appearance. */
 export const extractRoleMentions = (text: string, names: readonly string[]): string[] => [
   ...new Set(
     parseRoleMentions(text, names).flatMap((part) => (part.type === 'mention' ? part.name : [])),

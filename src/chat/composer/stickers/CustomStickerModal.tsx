@@ -78,8 +78,8 @@ function PickImageButton({ previewUri, isUploading, onUploadPress }: PickImageBu
 }
 
 /**
- * The content of the modal. Unmounts when the modal closes, so that `useSaveSticker` cancels the
- * check of a description.
+ * The content of the modal. Unmounts when the modal closes. If moderation is still checking the
+ * description at that time, `useSaveSticker` then does not save the sticker.
  */
 function StickerForm({
   description,

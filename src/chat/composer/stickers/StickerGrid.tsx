@@ -39,7 +39,9 @@ interface StickerGridProps {
   onSendSticker: (sticker: StickerItem) => void;
   /** Called when the user adds a custom sticker. */
   onAdd: () => void;
-  /** Called when the user presses and holds a custom sticker. */
+  /**
+   * Asks the user whether to delete a custom sticker. Called when the user presses and holds it.
+   */
   onDelete: (sticker: StickerItem) => void;
 }
 

@@ -94,7 +94,10 @@ export class HoldToTalkRecorder {
     this.microphone.release();
   }
 
-  /** Cancels a recording that has not begun yet. A recording in progress continues. */
+  /**
+   * Cancels a recording that has not begun yet. Does not end a recording in progress, because the
+   * caller decides whether to send or discard it.
+   */
   private endHold(): void {
     clearTimeout(this.holdTimer);
     this.microphone.cancelStart();
@@ -123,8 +126,8 @@ export class HoldToTalkRecorder {
    * recording is in progress, for example because the time limit has already ended it.
    */
   private endRecording({ isCancelled }: { isCancelled: boolean }): void {
-    // Each recording ends only once, because `isRecording` becomes false as soon as `discard` or
-    // `send` stops the microphone, even though stopping takes a moment.
+    // `isRecording` becomes false as soon as `discard` or `send` begins to stop the microphone, so
+    // a second call does nothing.
     const { isRecording, duration } = this.microphone;
     if (!isRecording) return;
     if (isCancelled) {

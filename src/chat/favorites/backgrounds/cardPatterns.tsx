@@ -31,7 +31,7 @@ interface CardPatternProps extends Pick<
   ComponentProps<typeof Path>,
   'fill' | 'stroke' | 'strokeWidth' | 'opacity'
 > {
-  /** Returns the path of the pattern for a card of the given size. */
+  /** Returns the pattern as SVG path data, for a card of the given size. */
   draw: (width: number, height: number) => string;
 }
 

@@ -44,7 +44,7 @@ export const CLOUDS_SVG_PATH = CLOUD_PATTERN_ROWS.flatMap(({ x, y, count }) =>
   }),
 ).join('');
 
-/** Returns the SVG path for rows of dots. Every second row has one dot less. */
+/** Returns the SVG path for rows of dots. Every second row has one dot fewer. */
 export function buildDotsSvgPath(width: number, height: number): string {
   const maxCount = Math.max(1, Math.floor((width - 4) / 44) + 1);
   const rows = createRange(Math.max(0, Math.ceil((height - 16) / 44)));

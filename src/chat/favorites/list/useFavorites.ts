@@ -29,8 +29,8 @@ export function useFavorites(type: FavoritesRequest['type']) {
       // the same pages in an endless loop.
       hasMore && loadMoreKey && !requestedKeys.includes(loadMoreKey) ? loadMoreKey : undefined,
     retry: false,
-    // Keep no pages for the next visit. Favourites may have been added in a chat or on another
-    // device.
+    // Do not cache pages between visits, because favourites may have been added in a chat or on
+    // another device.
     staleTime: 0,
     gcTime: 0,
     refetchOnMount: 'always',

@@ -50,8 +50,8 @@ function AvatarTile({ image, ImageComponent, onLoadEnd }: AvatarTileProps) {
     onLoadEnd?.();
   };
   const handleError = () => {
-    // If even the app's icon fails to load, there is no other image to try, so report the end of
-    // the loading.
+    // If even the app's icon fails to load, there is no other image to try, so report that loading
+    // has finished.
     if (shownSource === APP_ICON) endLoading();
     else fail();
   };

@@ -15,7 +15,7 @@ import {
 
 const JPEG_QUALITY = 0.9;
 
-/** How long to wait for the images to load, and then for each capture, in milliseconds. */
+/** The timeout for loading the images, and for each attempt to capture them, in milliseconds. */
 const DRAWING_TIMEOUT_MS = 2500;
 const CAPTURE_RETRY_DELAY_MS = 250;
 

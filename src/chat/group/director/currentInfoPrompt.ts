@@ -4,7 +4,7 @@ import { formatTime } from '@/core/i18n/formatTime';
 const WEEKDAYS = ['週日', '週一', '週二', '週三', '週四', '週五', '週六'];
 
 /**
- * Returns the part of the prompt that changes with each round. It must stand at the end, because
+ * Returns the part of the prompt that changes with each round. This part must come last, because
  * the AI service caches a prompt only up to the first change.
  */
 export function getGroupDirectorCurrentInfo(policy?: { extractMemories: boolean }): string {

@@ -41,7 +41,7 @@ function useTrackPageView(groupId?: string): void {
 interface AddMembersState {
   isBusy: boolean;
   busyText: string;
-  /** Shows failures to the user. */
+  /** Creates the group, or invites the selected roles to it. Shows failures to the user. */
   submit: (selection: RoleSummary[]) => Promise<void>;
 }
 
@@ -84,7 +84,8 @@ export function SelectGroupMembersPage() {
   useTrackPageView(groupId);
 
   const confirm = async (selection: RoleSummary[]): Promise<void> => {
-    // `FriendSelectorPage` has also stored the confirmed selection in this atom.
+    // Clear the copy of the selection that `FriendSelectorPage` has stored in this atom. The copy
+    // is not needed, because `selection` has the same content.
     atomStore.set(tempGroupMembersAtom, []);
     sensorTrack.click('confirm_role_click', {
       content_info: { content: 'confirm' },

@@ -66,7 +66,7 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
       case 'NO_MEMBERS':
       case 'ENDED':
         // Show nothing. `NO_MEMBERS` cannot occur, because the button is disabled without a
-        // selection. After `ENDED`, the user has signed out.
+        // selection. `ENDED` means that the user has signed out.
         break;
     }
   };

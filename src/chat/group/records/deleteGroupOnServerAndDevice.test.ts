@@ -25,8 +25,7 @@ beforeEach(async () => {
 const gone = { message: 'ConversationNotFound' };
 
 /**
- * Simulates that the response to the first request is lost. All later requests get the given
- * response.
+ * Simulates losing the response to the first request. All later requests get the given response.
  */
 function loseOnce(answer: object) {
   const answers = [{ status: 0 }, answer];

@@ -64,7 +64,8 @@ export class GroupReplyQueue {
       if (signal.aborted) return 'aborted';
       throw error;
     } finally {
-      // Remove the round's listener from the chat's signal, or the round would stay in memory.
+      // Aborting removes the round's listener from the chat's signal. Otherwise, the round would
+      // stay in memory.
       controller.abort();
       roundsInProgress.delete(round);
       this.onBusyChange(this.getRounds().length > 0);

@@ -21,8 +21,8 @@ import { waitUnlessAborted } from './abortableWaits';
  * Requests the next messages of several members from the AI, but does not show them. Rejects if the
  * request fails, if the reply cannot be parsed, or as soon as the signal is aborted.
  *
- * An abort does not stop the AI's job, which is paid for. `onJob` still reports the job's progress,
- * so that the reply can be fetched later, for example after the next sign-in.
+ * Aborting the signal does not stop the AI's job. `onJob` still reports the job's progress, so that
+ * the reply, which the user pays for, can be fetched later, for example after the next sign-in.
  */
 export async function runGroupRound(
   input: GroupReplyAiInput & { signal: AbortSignal },
@@ -51,8 +51,8 @@ async function requestReply(
   request: AiRequestMessage[],
   { cid, jobId, idempotencyKey, onJob, signal }: GroupReplyAiInput & { signal: AbortSignal },
 ): Promise<{ reply: string; jobId?: string }> {
-  // An earlier attempt may have started the job already. Otherwise, `getAiJson` starts a new job,
-  // and reports its id only through `onJob`.
+  // The id of the job that writes the reply: the job of an earlier attempt, or a new job, whose id
+  // is only known from `onJob`.
   let currentJobId = jobId;
   // The third argument is the type of the AI job, which is undefined for ordinary replies.
   const response = getAiJson(request, atomStore.get(configAtom), undefined, {

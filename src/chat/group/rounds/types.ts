@@ -26,7 +26,7 @@ export interface GroupReplyAiInput extends Pick<
   extractMemories?: boolean;
 }
 
-/** One sentence of a member, which becomes a message. */
+/** A sentence said by a member. Each sentence becomes a message. */
 export interface GroupRoundMessage {
   /** The position among all sentences of the round, from 0. */
   sequence: number;

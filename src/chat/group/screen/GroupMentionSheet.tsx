@@ -61,8 +61,8 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
 
   const mention = (selectedRoles: RoleSummary[]) => {
     onClose();
-    // `FriendSelectorPage` has stored a copy of the selection in this atom. Clear the atom, because
-    // nothing reads the copy.
+    // Clear the copy of the selection that `FriendSelectorPage` has stored in this atom. The copy
+    // is not needed, because `selectedRoles` has the same content.
     atomStore.set(tempGroupMentionMembersAtom, []);
     queueMentionForComposer(selectedRoles);
   };

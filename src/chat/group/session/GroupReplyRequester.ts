@@ -44,7 +44,7 @@ const getApprovedUserMessageIds = memoizeUntilSignOut(() => new Set<string>());
  * 1. `claimReplyTo` adds the record as soon as the user's message exists.
  * 2. `requestReplyTo` lets the AI write the reply as soon as the message is stored.
  *
- * `resume` requests the replies whose records are left, for example after a restart.
+ * `resume` requests the replies whose records still exist, for example after a restart.
  */
 export class GroupReplyRequester {
   /**
@@ -115,8 +115,8 @@ export class GroupReplyRequester {
   private async claimAndRequestReplyTo(question: LocalMessage): Promise<void> {
     const { id } = question;
     // If another request is already fetching the reply to `question`, `pendingReply` is undefined.
-    // The members then reply a second time. The device has no record of the second reply, so the
-    // app does not request that reply again after a restart.
+    // Request a second reply anyway. The device has no record of the second reply, so the app does
+    // not request it again after a restart.
     const pendingReply =
       this.claimedReplies.get(id) ?? PendingGroupReply.claim(this.input.chat.chatId, question);
     this.claimedReplies.delete(id);
@@ -153,9 +153,9 @@ export class GroupReplyRequester {
   private findUnapprovedIds(questions: UserMessageInGroupRequest[]): string[] {
     const isUnapproved = ({ id, hasLaterReply }: UserMessageInGroupRequest) =>
       !getApprovedUserMessageIds().has(id) &&
-      // If a message has a later reply, moderation has usually approved the message. This is not
-      // certain for messages in `newQuestionIds`: if an image or a recording was converted to text
-      // only after that reply, moderation may not have checked the text yet.
+      // A message with a later reply has usually been approved by moderation. But an image or a
+      // recording in `newQuestionIds` may have been converted to text only after that reply, so
+      // moderation may not have checked the text yet.
       (!hasLaterReply || this.newQuestionIds.has(id));
     return questions.filter(isUnapproved).map(({ id }) => id);
   }

@@ -38,17 +38,20 @@ export class PendingGroupReply {
     recordPendingReply(chatId, [question]);
     const claimed = getNewRepliesAndMarkAsFetching(chatId, [question]);
     const newest = claimed.at(-1);
-    // After a crash, the message can have several records, but the members must reply only once.
-    // Keep older records that may be paid for: the app checks them after the next start.
+    // After a crash, the message can have several records, but the members must reply only once, so
+    // delete the older records. Keep records of replies that the user may already have paid for.
+    // After the next start, the app checks whether these replies have arrived.
     const redundant = claimed.filter((reply) => reply !== newest && !isPossiblyPaid(reply));
     redundant.forEach(({ id }) => removePendingReply(chatId, id));
     return newest && new PendingGroupReply(chatId, newest);
   }
 
   /**
-   * Claims the replies to `messages` that the app must request now, for example after a restart.
-   * These are the reply to the newest message, which also covers the older messages, and replies
-   * for which the user may have paid already. Skips replies that are already claimed.
+   * Claims the replies that the app must request now, for example after a restart:
+   * - The reply to the newest of the `messages`, which also covers the older messages.
+   * - Replies that the user may already have paid for.
+   *
+   * Skips replies that are already claimed.
    */
   static async claimAllDue(chatId: string, messages: LocalMessage[]): Promise<PendingGroupReply[]> {
     const replies = await getDueRepliesAndMarkAsFetching(chatId, messages);
@@ -87,8 +90,8 @@ export class PendingGroupReply {
   }
 
   /**
-   * Calls `request`, which makes one attempt to get the reply. Then ends the claim, and records
-   * whether the app must request the reply again.
+   * Calls `request`, which makes one attempt to get the reply. Then records whether the app must
+   * request the reply again.
    */
   async runAttempt(request: () => Promise<GroupReplyOutcome>): Promise<GroupReplyOutcome> {
     let decision: ReplyRetryDecision = 'retryByApp';

@@ -22,7 +22,7 @@ export const createGroupMediaToTextConverter = (
     handleGenerateWithReplyMode: (message) => replies.requestReplyTo(message),
   });
 
-/** Stores a change to an image or a recording, for example the text to which it was converted. */
+/** Stores a change to an image or voice message, such as the transcript of a recording. */
 function updateGroupMediaMessage(
   chat: ChatController,
   replies: GroupReplyRequester,
@@ -31,10 +31,10 @@ function updateGroupMediaMessage(
 ): Promise<void> {
   const hasText = Boolean(changes.completion?.trim());
   const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
-  // Before storing the text, record that the user is waiting for a reply (`claimReplyTo`). In the
-  // opposite order, the reply would never be requested if the app closed between the two steps. If
-  // the list does not show the message, `requestReplyTo` records this later.
+  // Record that the user is waiting for a reply before the text is stored. Otherwise, the app would
+  // never request the reply if it closed between the two steps. If the list does not show the
+  // message, `requestReplyTo` records this later.
   if (message && hasText) replies.claimReplyTo(message);
-  // `GroupReplyRequester` already records the pending reply, so do not record it here.
+  // `recordsPendingReply` is only for 1:1 chats. In groups, `replies` records the pending reply.
   return updateRecognitionMessage(chat, messageId, changes, { recordsPendingReply: false });
 }

@@ -77,8 +77,8 @@ export async function refreshLastGroupMessageInChatList(
   if (chat.session.aborted) return;
   const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
   updateGroup(groupId, ({ lastMessageTime = 0 }) => {
-    // While this function was reading the messages, a newer message has arrived. The list already
-    // shows the newer message.
+    // If a newer message arrived while this function was reading, the list already shows it, so
+    // keep that preview.
     if (lastMessageTime > timeBeforeReading) return {};
     return last ? buildGroupFieldsFromLastMessage(last) : EMPTY_PREVIEW;
   });

@@ -34,10 +34,11 @@ interface GroupReplyFailure {
 }
 
 /**
- * Reacts to the failure of a round. Never rejects.
+ * Handles a failed attempt to get a reply from the group's members. Never rejects.
  * - If moderation has refused the user's messages, deletes them without an error message.
  * - If the balance is too low or no member is left, shows the reason. "Try again" would not help.
- * - If another device has dismissed the group, does nothing. The group's screen closes by itself.
+ * - If the group was deleted on another device, shows no error. The group's screen closes by
+ *   itself.
  * - Otherwise shows the error with a button to try again.
  */
 export async function handleGroupReplyFailure({
@@ -84,8 +85,8 @@ function deleteRefusedMessages(groupId: string, chat: ChatController, messageIds
  */
 async function isGroupDeletedOnServer(groupId: string, error: unknown): Promise<boolean> {
   if (!isRejectedByServer(error, [404, 410])) return false;
-  // Load the list of groups again, which removes dismissed groups. If this fails, the group stays,
-  // and the caller shows the error of the round.
+  // Load the list of groups again, which removes deleted groups from this device. If this fails,
+  // the group stays, and the caller shows the original error.
   await refreshGroups().catch(() => undefined);
   return !findExistingGroup(groupId);
 }

@@ -56,7 +56,8 @@ async function readNewestMessages(chat: ChatController): Promise<LocalMessage[]>
 
 /**
  * Returns the user's messages, and whether a member has replied after each message. Skips images
- * and recordings without a text, because the AI cannot read them, so moderation cannot refuse them.
+ * and recordings that are not converted to text. Their content is not sent to the AI, so it cannot
+ * be the reason if moderation refuses the request.
  */
 function findQuestions(messages: LocalMessage[]): UserMessageInGroupRequest[] {
   const lastReplyIndex = messages.findLastIndex(({ role }) => role === 'assistant');

@@ -538,7 +538,7 @@ it.each([
     });
     await jobs[0]!.reply(turn('r1', 'hi'));
     await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
-    // After a restart, the app recognises by this id that the reply has arrived.
+    // After a restart, the app uses this id to recognise that the reply has arrived.
     expect(chat.result.current.messages[1]!.id).toBe(deriveReplyMessageId('paid', 0));
     chat.unmount();
     await open();

@@ -47,7 +47,8 @@ async function clearHistoryOnServer(cid: string): Promise<number> {
 
 /**
  * Deletes all messages on this device. The user cannot have sent new ones since `clearMessagesTs`,
- * because the dialog of `useClearHistoryOrDeleteGroup` covers the screen until the end.
+ * because the dialog of `useClearHistoryOrDeleteGroup` covers the screen until all messages are
+ * deleted.
  */
 async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): Promise<void> {
   const chatId = getGroupChatId(groupId);

@@ -5,8 +5,8 @@ import { useChatStyleConfig } from '../style/useChatStyleConfig';
 import type { MessageSender } from './BubbleFrame';
 
 /**
- * The text colour on roles' bubbles with a theme. Dark in both colour schemes, because the images
- * of the themes are always light.
+ * The text colour in a role's themed bubbles. Dark in both colour schemes, because the images of
+ * the themes are always light.
  */
 export const THEMED_ROLE_BUBBLE_TEXT_COLOR = '#3A2E2E';
 

@@ -31,8 +31,8 @@ const ANALYTICS_NAMES_BY_STATUS: Record<string, string> = {
 };
 
 /**
- * A red packet (a gift of money) from a role. A red packet contains real money, while the money of
- * a transfer only exists in the role-play.
+ * A red packet (a gift of money) from a role. Contains Pirra, the app's currency. The money of a
+ * transfer, in contrast, only exists in the role-play.
  */
 export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) {
   const { t } = useTranslation();

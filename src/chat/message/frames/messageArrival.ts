@@ -48,7 +48,9 @@ export function useMessageArrivalTracker(isVisible: boolean): MessageArrivalTrac
   return arrivalTracker;
 }
 
-/** Returns whether the message is new, so that its row must appear with an animation. */
+/**
+ * Returns whether the row of a message must appear with an animation, because the message is new.
+ */
 export function useShouldAnimateMessage(message: LocalMessage): boolean {
   const arrivalTracker = use(MessageArrivalTrackerContext);
   const { id } = message;

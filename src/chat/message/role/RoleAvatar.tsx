@@ -44,7 +44,7 @@ function RoleAvatarImage() {
 }
 
 /**
- * The avatar of the role next to its message. A double press nudges the role. In groups, a long
+ * The avatar of the role next to its message. Two quick presses nudge the role. In groups, a long
  * press mentions the role in the composer.
  */
 export function RoleAvatar() {

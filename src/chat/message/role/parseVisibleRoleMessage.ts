@@ -9,7 +9,7 @@ import { parseRoleRecalledMessageAction } from '@/store/sync';
 const VISIBLE_ROLE_MESSAGE_KINDS = getMessageKindsWith('isShownFromRole');
 
 /**
- * Returns the text of a parsed message. AI models sometimes put the text into another field than
+ * Returns the text of a parsed message. AI models sometimes put the text into a field other than
  * `content`, such as `text_content`.
  */
 function findTextInMessageContent(action: ParsedMessageContent): string | undefined {

@@ -50,9 +50,9 @@ type SpeechResult =
 const speechAttemptsInFlight = new Map<string, Promise<SpeechGenerationOutcome>>();
 
 /**
- * If the cached balance is not above this value, the app fetches the balance again before it
- * generates a voice message. A higher balance is sufficient, even if it is outdated. In Pirra, the
- * app's currency.
+ * A balance in Pirra, the app's currency. If the cached balance is not above this value, the app
+ * fetches the balance again before it generates a voice message. A higher balance is sufficient,
+ * even if it is outdated.
  */
 const LOW_BALANCE_REFETCH_THRESHOLD = 2;
 

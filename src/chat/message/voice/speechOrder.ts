@@ -37,8 +37,9 @@ export type SpeechProgress =
   | { kind: 'generated'; speech: GeneratedSpeech };
 
 /**
- * The progress by message id. `speechKey` consists of the voice and the text. If one of them has
- * changed, the progress is ignored, and new audio is generated.
+ * How far the audio generation for each message has got, by message id. `speechKey` consists of the
+ * voice and the text. If one of them has changed, the progress is ignored, and new audio is
+ * generated.
  */
 const progressByMessageId = new Map<string, { speechKey: string; progress: SpeechProgress }>();
 
@@ -50,7 +51,7 @@ const setSpeechProgress = (order: SpeechGenerationRequest, progress: SpeechProgr
 
 /**
  * Call this when the audio is stored with the message. The progress is then no longer needed, since
- * the audio will not be ordered again.
+ * the app will not request the audio again.
  */
 export const deleteSpeechProgress = (messageId: string): boolean =>
   progressByMessageId.delete(messageId);
@@ -61,8 +62,8 @@ export function getSpeechProgress(order: SpeechGenerationRequest): SpeechProgres
   if (known) {
     return known.speechKey === getSpeechKey(order) ? known.progress : { kind: 'notOrdered' };
   }
-  // After a restart of the app, continue with the job in the message, unless the role has another
-  // voice now.
+  // After a restart of the app, continue with the job whose id is stored in the message, unless the
+  // role's voice has changed.
   const voicePrefix = `${order.voiceId} `;
   const { jobId } = order.action;
   return jobId?.startsWith(voicePrefix)
@@ -71,8 +72,8 @@ export function getSpeechProgress(order: SpeechGenerationRequest): SpeechProgres
 }
 
 /**
- * Stores the job in the message, together with its voice. Removes the job from the message if
- * `jobId` is undefined.
+ * Stores the job's id in the message, together with the id of the voice that the job uses. If
+ * `jobId` is undefined, removes both ids from the message.
  */
 async function storeSpeechJob(
   order: SpeechGenerationRequest,
@@ -90,8 +91,8 @@ async function storeSpeechJob(
 }
 
 /**
- * Orders the audio, which costs the user money, and waits until it is generated. If an earlier
- * attempt has ordered the audio, only waits.
+ * Requests the audio, which costs the user money, and waits until it is generated. If an earlier
+ * attempt has already requested the audio, only waits.
  */
 export async function generateSpeechOnServer(
   order: SpeechGenerationRequest,

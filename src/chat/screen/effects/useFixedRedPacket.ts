@@ -20,8 +20,8 @@ function canGetRedPacket(campaignId: string): boolean {
   const { triggedRedPacketActivityId: lastReceivedCampaignId, redPacketMaxClaimLimitReached } =
     atomStore.get(fixedRedPacketTriggerAtom);
   // `redPacketMaxClaimLimitReached` means that the server has refused a red packet because of the
-  // user's limit. Then request none from other campaigns either. `resetFixedRedPacketProgress`
-  // clears this flag when no "fixed" campaign is running.
+  // user's limit. In that case, also skip later "fixed" campaigns, until
+  // `resetFixedRedPacketProgress` clears the flag because no such campaign is running.
   return !redPacketMaxClaimLimitReached && lastReceivedCampaignId !== campaignId;
 }
 

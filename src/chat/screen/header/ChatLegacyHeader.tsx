@@ -19,8 +19,8 @@ interface ChatLegacyHeaderProps {
 }
 
 /**
- * The header without glass effects. On iOS, it is translucent and floats over the list. On other
- * devices, it is opaque and stands above the list.
+ * The header without glass effects. On iOS, it is translucent and overlaps the top of the list. On
+ * other devices, it is opaque, and the list begins below it.
  */
 export function ChatLegacyHeader({
   title,

@@ -34,8 +34,8 @@ export function getVisibleMessages({
 
 /**
  * Whether to show the date above a message, usually because the previous message is from another
- * day. The oldest loaded message never has a date. If that message is visible (`isStartOfList`),
- * the second message always has a date.
+ * day. The oldest loaded message has no previous message to compare with, so it never has a date.
+ * If that message is visible (`isStartOfList`), the second message always shows its date instead.
  */
 export function shouldShowDate(
   messages: LocalMessage[],

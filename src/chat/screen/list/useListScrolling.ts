@@ -20,8 +20,8 @@ const AUTO_SCROLL_THRESHOLD_IN_LIST_HEIGHTS = 0.2;
  */
 function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
   const lastId = last?.id;
-  // Scroll only to a new message of the user, which is not synced yet. When newer messages are
-  // loaded, an old message of the user can also become the last message.
+  // A message that the user has just sent is not synced yet. Do not scroll to older messages of the
+  // user, which can become the last message when newer messages are loaded.
   const isSentNow = last?.role === 'user' && last.syncStatus !== 'synced';
   const previousId = useRef(lastId);
   useEffect(() => {
@@ -47,7 +47,7 @@ interface ListScrollingInput extends Pick<
 }
 
 /**
- * Decides where the message list is scrolled:
+ * Controls the scroll position of the message list:
  * 1. If the chat opens at an old message, the list first scrolls to that message
  *    (`useOpenChatAtMessage`).
  * 2. When the user sends a message, the list scrolls to its end (`useScrollToSentMessage`).
@@ -88,7 +88,7 @@ export function useListScrolling({
     setPaused(mustPause);
   }, [setPaused, mustPause]);
   const containerProps = useStayAtEndOnResize(list, messages.length > 0, layout);
-  // The height of the composer changes `bottomSpace`.
+  // Keep the end of the list visible when the height of the composer changes `bottomSpace`.
   useLayoutEffect(() => {
     stayAtEnd();
   }, [stayAtEnd, bottomSpace]);

@@ -18,7 +18,8 @@ export function useLoadOlderMessagesWhenAtTop(
   loadOlder: () => void,
 ): void {
   const loadIfAtTop = useEffectEvent((node: Element) => {
-    // A list below another screen has no height and always reports the offset 0, so ignore it.
+    // While another screen covers the list, the list has no height and always reports the offset 0,
+    // so ignore it.
     if (node.scrollTop === 0 && node.clientHeight > 0) loadOlder();
   });
   useEffect(() => {

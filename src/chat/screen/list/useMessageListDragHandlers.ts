@@ -10,8 +10,8 @@ import { getMaxScrollOffset } from './useStayAtEnd';
  */
 const MIN_SCROLLABLE_OVERFLOW = 10;
 /**
- * Dragging the list this far beyond its start closes the keyboard. In points, and negative like the
- * scroll offset there.
+ * Dragging the list to a scroll offset below this value closes the keyboard. In points. Offsets
+ * beyond the start of the list are negative.
  */
 const SCROLL_OFFSET_TO_CLOSE_KEYBOARD = -20;
 

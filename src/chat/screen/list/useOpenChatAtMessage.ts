@@ -91,8 +91,9 @@ export function useOpenChatAtMessage({
 
   const index = targetId === undefined ? -1 : rows.findIndex(({ id }) => id === targetId);
   const isFound = index >= 0;
-  // If the target is the last message, scroll to the end of the list, so that the composer does not
-  // cover the message.
+  // A composer with a glass effect (`isGlass`) overlaps the bottom of the list. If the target is
+  // the last message, scroll to the end of the list, so that the composer does not cover the
+  // message.
   const mustScrollToEnd = isGlass && index === rows.length - 1;
 
   // A message that was not found has no row to wait for.

@@ -80,8 +80,9 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
       else if (hasUserLeft) isFollowing = false;
     },
     /**
-     * Call this when the user touches the list in a browser. The next scroll event then counts as
-     * scrolling by the user. Otherwise, the list itself may have caused the event.
+     * Call this when the user touches the list in a browser. The next scroll events then count as
+     * scrolling by the user. Without this call, scroll events shortly after a change of the rows
+     * count as automatic scrolling.
      */
     markUserInput() {
       hasUserInput = true;

@@ -13,8 +13,8 @@ interface MessageRecallModalsProps {
 }
 
 /**
- * The modals for recalled messages: one before the user recalls a message, and those for viewing a
- * message that the role has recalled.
+ * The modals for recalled messages: the confirmation before the user recalls a message, and the
+ * viewer for messages that the role has recalled.
  */
 export function MessageRecallModals({
   recallConfirmation,

@@ -28,14 +28,17 @@ const EMPTY_LOADER_STATE: SearchResultLoaderState = {
   isLoadingMore: false,
 };
 
-/** A running search. Each call of `start` creates a new object, even for the same source. */
+/**
+ * A running search. Each call of `start` creates a new object, even for the same source, so that
+ * `loadPage` can recognise and ignore the results of earlier searches.
+ */
 interface RunningSearch {
   source: MessagePageLoader;
 }
 
 type PageLoadOutcome =
   | { kind: 'loaded'; page: SearchPage }
-  /** The search has ended while the page was loading, so ignore the result. */
+  /** The search ended while the page was loading, so ignore the result. */
   | { kind: 'stopped' }
   /** The page failed to load. `onFailure` has already been called. */
   | { kind: 'failed' };

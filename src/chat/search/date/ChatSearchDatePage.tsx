@@ -15,7 +15,7 @@ import { Calendar } from './Calendar';
 import { getWeekdayNames } from './calendarNames';
 
 /**
- * Returns the days on which the chat has messages. Reads the messages each time the screen gets the
+ * Returns the days on which the chat has messages. Reads the messages each time the screen gains
  * focus.
  */
 function useChatDateTargets(chatId: string) {

@@ -30,9 +30,9 @@ interface ChatSearchResultRowProps {
 }
 
 /**
- * The width of the row beside the text, in points: the padding in `PressableResult` (`px-4`), the
- * avatar (`w-9`) and the gap (`gap-1.5`). If this value is wrong, the text changes its length after
- * the first layout.
+ * The part of the row's width that is not available to the text, in points: the padding in
+ * `PressableResult` (`px-4`), the avatar (`w-9`) and the gap (`gap-1.5`). If this value is wrong,
+ * the text changes its length after the first layout.
  */
 const ROW_WIDTH_WITHOUT_TEXT = 2 * 16 + 36 + 6;
 
@@ -43,8 +43,8 @@ const ROW_WIDTH_WITHOUT_TEXT = 2 * 16 + 36 + 6;
 function useMeasuredWidth(estimatedWidth: number) {
   const [measuredWidth, setMeasuredWidth] = useState<number>();
   const onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
-    // Ignore differences of up to one point, which are caused by rounding. They would render the
-    // text again without changing it.
+    // Ignore differences of up to one point, which are caused by rounding. Storing them would
+    // re-render the text without changing it.
     setMeasuredWidth((known) =>
       known !== undefined && Math.abs(known - layout.width) <= 1 ? known : layout.width,
     );

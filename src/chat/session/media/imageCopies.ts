@@ -26,7 +26,8 @@ export async function storeMessageImageCopy<Uri extends string>(
     // as the location, so its copy contains no metadata either.
     return path as Uri;
   } catch (error) {
-    // Use the original file. The image can then still be sent now, but not after a reload.
+    // Use the original file, which may not survive a reload. The image can be sent now, but the
+    // user may not be able to retry a failed upload after a reload.
     logger.warning('Failed to copy an image:', error);
     return uri;
   }

@@ -75,8 +75,8 @@ async function uploadMediaFile(uri: string, type: MediaType): Promise<StoredMedi
 const POLL_TIMING = { maxTime: IMAGE_POLL_MAX_TIME, interval: IMAGE_POLL_INTERVAL };
 
 /**
- * Waits for a job, and stores the recognized text in the message. Resolves to whether there is a
- * text. Never rejects: if the job fails, marks the message as failed and shows a toast.
+ * Waits for a job, and stores the recognized text in the message. Resolves to whether the job has
+ * succeeded. Never rejects: if the job fails, marks the message as failed and shows a toast.
  */
 export async function pollRecognitionResult(
   input: MediaToTextConverterOptions,

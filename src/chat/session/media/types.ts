@@ -11,7 +11,6 @@ export type MediaMessageContent =
   (UserImageMessageContent & { quotedMessage?: QuotedMessage }) | UserVoiceMessageContent;
 export type MediaType = MediaMessageContent['type'];
 
-/** Identifies a message with an image or a recording. */
 export interface MediaMessageIdAndType {
   id: string;
   type: MediaType;

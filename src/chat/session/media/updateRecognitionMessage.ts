@@ -19,16 +19,16 @@ export async function updateRecognitionMessage(
   { recordsPendingReply = true }: { recordsPendingReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // The pending reply is recorded for the last user message in this list. So leave out other images
-  // and recordings that have no text yet: if their conversion to text failed, the reply would never
-  // come.
+  // `recordPendingReply` links the reply to the last user message in this list. The role must be
+  // able to read that message, so leave out other images and recordings that have no text yet. If
+  // their conversion to text failed, the app would never request the reply.
   const readable = getMessagesApprovedByModeration(chat).filter(
     (message) => message.id === messageId || isMessageReadyForAi(message),
   );
   const isCompleted = changes.status === 'completed';
   if (recordsPendingReply && isCompleted && readable.some(({ id }) => id === messageId)) {
-    // Record the pending reply before the message changes, because the change makes the app request
-    // the reply.
+    // Record the pending reply before the message changes. The change makes the app request all
+    // recorded replies, and this reply must be among them.
     recordPendingReply(chat.chatId, readable);
   }
   const change = buildMessageFieldChange(['user_image', 'user_voice'], changes);

@@ -71,7 +71,7 @@ async function addMemoryOfCall(
     // Remove the call from the list as soon as this device has the memory. Otherwise, a restart
     // during the upload would lead to a second memory of the same call.
     const isOnServer = await writeCallMemory(chat, params, () => removeUnsummarizedCall(messageId));
-    // With `memorySynced`, the chat shows below the call that its record is synced. Do not set this
+    // `memorySynced` adds the note "call record synced" below the call in the chat. Do not set this
     // field if the upload has failed and only this device has the memory.
     if (!isOnServer || chat.session.aborted) return;
     await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });

@@ -134,7 +134,7 @@ function showNewestMessages(chat: ChatController, newestPage: LocalMessage[]): v
   showMessages(chat, newestPage);
   const { messages, hasMore } = chat.getView();
   // `hasMore` says whether the chat has messages before the first one in the list. If the list
-  // begins with older messages than this page, an earlier load has already set `hasMore`.
+  // already begins with older messages than this page, keep the value that an earlier load has set.
   const beginsBeforePage = hadMessages && messages[0]?.id !== newestPage[0]?.id;
   chat.change({
     isInitialLoading: false,

@@ -71,9 +71,9 @@ async function fetchOlderMessages(
     ({ range } = await server.fetchBefore(range.from));
     stored = await readPageFromDownloadedHistory(server, oldest);
   }
-  // `stored` ends before the oldest shown message. Messages with the same time are sorted by id, so
-  // other messages from that time may belong directly after the oldest shown message. Add them,
-  // too, because the list may lack them.
+  // Also add the fetched messages that have the same time as the oldest shown message. Messages
+  // with the same time are sorted by id, so some of them may belong after the oldest shown message.
+  // `stored` does not contain these messages, and the list may lack them.
   const sameTime = firstPage.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
   return { messages: [...stored, ...sameTime], range };
 }

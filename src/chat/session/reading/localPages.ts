@@ -26,7 +26,8 @@ export const readLocalMessagePage = async (
   { beforeId, afterId, fromTime, limit = MESSAGE_PAGE_SIZE }: LocalMessagePageOptions = {},
 ): Promise<LocalMessage[]> => {
   if (!shouldUseDatabase(chatId)) return [];
-  // The repository leaves out messages of exactly `afterTime`, so pass the millisecond before.
+  // The repository only returns messages from after `afterTime`, so subtract 1 ms to include
+  // messages from `fromTime` itself.
   const afterTime = fromTime === undefined ? undefined : fromTime - 1;
   return MessageRepository.getMessages(chatId, { beforeId, afterId, afterTime, limit });
 };

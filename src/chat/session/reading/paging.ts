@@ -10,8 +10,9 @@ import { hasOlderMessages, loadOlderMessagePage } from './loadOlderMessagePage';
 import { findNewestVisibleMessage, showMessages } from './showMessages';
 
 /**
- * Loads older messages when the user scrolls up, or the first messages if they are missing. Never
- * rejects: after a failure, the list shows a retry button, and only calls with `retry` try again.
+ * Loads older messages when the user scrolls up. If the chat could not be loaded when it was
+ * opened, loads it again. Never rejects: after a failure, the list shows a retry button, and only
+ * calls with `retry` try again.
  */
 export async function loadMore(
   chat: ChatController,
@@ -20,8 +21,8 @@ export async function loadMore(
   const { messages, hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
   if (loadMoreLoading || (loadMoreFailed && !retry)) return;
   if (hasMore && messages.length > 0) await loadOlderMessages(chat);
-  // The first load has failed. The list can contain messages nevertheless, because the user can
-  // send messages after the failure.
+  // If the chat could not be loaded when it was opened, load it again. `messages` need not be empty
+  // in this case, because the user can send messages after the failure.
   else if (hasMore || loadMoreFailed) await retryInitialChatLoad(chat);
 }
 

@@ -46,8 +46,9 @@ const getPendingRepliesState = memoizeUntilSignOut(() => ({
   /** The states by reply id. Replies without an entry are "due". */
   states: new Map<string, Exclude<ReplyState, 'due'>>(),
   /**
-   * Ids of replies that were recorded in this session. An older reply may have arrived just before
-   * the app was closed, so the app looks for it on the device before requesting it again.
+   * Ids of pending replies that were recorded in this session. A pending reply from an earlier
+   * session may already be on the device, because it can arrive just before the app is closed. So
+   * the app looks for such a reply before requesting it again.
    */
   newReplyIds: new Set<string>(),
 }));
@@ -55,7 +56,7 @@ const getPendingRepliesState = memoizeUntilSignOut(() => ({
 const getReplyState = ({ id }: PendingReply): ReplyState =>
   getPendingRepliesState().states.get(id) ?? 'due';
 
-/** Whether the user may already have paid for the reply, because the app has requested it. */
+/** Whether the app has already requested the reply. The user may then have paid for it. */
 export const isPossiblyPaid = ({ isOrdered, jobId }: PendingReply): boolean =>
   Boolean(isOrdered || jobId);
 
@@ -88,16 +89,17 @@ const findLastUserMessage = (messages: LocalMessage[]): LocalMessage | undefined
  * Adds a pending reply, and removes pending replies to older messages. After an hour offline, the
  * role then replies once, not twenty times.
  *
- * Keeps replies that the server may already be writing. Also keeps replies to newer messages, which
- * exist if moderation has approved a newer text before this one.
+ * Keeps replies that the server may already be writing. Also keeps replies to newer messages: if
+ * moderation approves a newer text first, the reply to that text is recorded first.
  */
 function addPendingReply(
   replies: PendingReply[],
   reply: PendingReply & { messageTime: number },
 ): PendingReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
-  // If a reply has no `jobId` and is not being fetched, its request has probably not reached the
-  // server. So remove this reply, even if `isOrdered` is true.
+  // Keep replies that have a job or are being fetched, and replies to newer messages. Remove all
+  // others, even if `isOrdered` is true: without a `jobId`, the request has probably not reached
+  // the server.
   const isBegun = (known: PendingReply) => known.jobId || getReplyState(known) === 'fetching';
   const isNewer = (known: PendingReply) => (known.messageTime ?? 0) > reply.messageTime;
   return [...replies.filter((known) => isBegun(known) || isNewer(known)), reply];
@@ -130,8 +132,9 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 }
 
 /**
- * Returns the replies to these messages that the app must request now, and marks them as being
- * fetched. After each attempt to fetch a reply, call `recordWhetherReplyNeedsRetry`.
+ * Returns the records of the replies to these messages that the app must request now, and marks the
+ * replies as being fetched. After each attempt to fetch a reply, call
+ * `recordWhetherReplyNeedsRetry`.
  *
  * Use this function only for replies that were just recorded. For older replies, use
  * `getDueRepliesAndMarkAsFetching`, which checks whether they have already arrived.

@@ -17,14 +17,17 @@ export interface PendingReply {
   messageId: string;
   /** When the user's message was written. Missing in records of earlier app versions. */
   messageTime?: number;
-  /** Whether the app has already ordered this reply. The server may then have charged for it. */
+  /**
+   * Whether the app has already requested this reply. The user may then have paid for it, even if
+   * `jobId` is missing because the response was lost.
+   */
   isOrdered?: boolean;
   /**
    * The server's job that writes the reply. It is paid for, so the app waits for it instead of
    * ordering again.
    */
   jobId?: string;
-  /** Id of the campaign whose red packet (a gift of money) comes with the ordered reply. */
+  /** Id of the campaign whose red packet (a gift of money) comes with the requested reply. */
   redPacketActivityId?: string;
 }
 
@@ -51,8 +54,9 @@ interface PendingReplyChange {
  * a backup, in case the page reloads, and then on the disk. When the disk has the change, the
  * backup is removed.
  *
- * After a restart, both copies are merged. If the disk lacks the removal of a reply, that reply is
- * pending again. Callers must therefore check whether replies from before the restart have arrived.
+ * After a restart, a reply is pending if either copy contains it. So a removed reply is pending
+ * again if the app was closed before the disk was updated. Callers must therefore check whether
+ * replies from before the restart have arrived.
  */
 class PendingReplyStore {
   private readonly backup = selectValidReplies(readStoredJson<unknown>(BACKUP_KEY, {}));
@@ -96,7 +100,8 @@ class PendingReplyStore {
 
   private async addRepliesFromDisk(): Promise<void> {
     const stored = mergeReplies(await this.readFromDisk(), this.backup);
-    // Repeat the earlier changes. Otherwise, replies that were removed would be pending again.
+    // Apply the changes that were made before the replies from the disk were loaded. Otherwise,
+    // replies that were removed in the meantime would be pending again.
     this.replies = (this.changesBeforeLoad ?? []).reduce(applyChange, stored);
     this.changesBeforeLoad = undefined;
   }

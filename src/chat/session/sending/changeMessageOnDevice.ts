@@ -18,9 +18,9 @@ export async function changeMessageOnDevice(
 ): Promise<LocalMessage | undefined> {
   const topmost = chat.latest;
   if (topmost.session.aborted) return undefined;
-  // Get the message from the list before the list changes. If the message is missing from the
-  // database, the database stores this copy, and then applies the change. Pass no copy if the chat
-  // is closed: the chat may have been cleared, and the message would come back.
+  // Copy the message before the list changes. If the database lacks the message, it stores this
+  // copy first. Pass no copy if the chat is closed: the chat may have been cleared, and the copy
+  // would bring the message back.
   const unchangedCopy = topmost.isOnScreen()
     ? topmost.getView().messages.find(({ id }) => id === messageId)
     : undefined;

@@ -32,9 +32,9 @@ export async function editMessage(
   action: object,
 ): Promise<void> {
   const shown = chat.getView().messages.find(({ id }) => id === messageId);
-  // Keep the fields that only messages in groups have, such as the sender. In groups, users can
-  // only edit messages that the list shows. All other messages are from 1:1 chats and have no such
-  // fields.
+  // Keep the fields that only messages in groups have, such as the sender. If the list does not
+  // show the message, there are no such fields: the message is from a 1:1 chat, because groups only
+  // allow editing messages in the list.
   const groupFields = shown ? getGroupMessageFields(shown.content) : {};
   const content = JSON.stringify({ ...action, ...groupFields });
   const edited = parseMessageContent(content);

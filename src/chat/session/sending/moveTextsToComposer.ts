@@ -9,9 +9,9 @@ import { deleteMessagesFromDeviceOnly, readStoredMessages } from './storeMessage
 import { getTextWithoutQuote } from './textContent';
 
 /**
- * Moves texts that moderation or the server has refused from the list of messages to the composer.
- * Resolves to the moved messages. If the chat is closed, does nothing: the texts are moved when the
- * chat opens.
+ * Moves texts from the message list to the composer, after moderation or the server has refused
+ * them. Resolves to the moved messages. If the chat is closed, does nothing: the texts are moved
+ * when the chat opens.
  */
 export async function moveTextsToComposer(
   openChat: ChatController,

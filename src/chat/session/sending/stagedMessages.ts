@@ -34,7 +34,8 @@ export function reveal(openChat: ChatController, message: LocalMessage): void {
   const chat = openChat.latest;
   undisplayedMessageIds.delete(message.id);
   if (!chat.isOnScreen() || chat.deletedIds.has(message.id)) return;
-  // The list shows old messages. It loads this message when the user scrolls down to the newest.
+  // If the list shows old messages, do not add the new message. The list loads it when the user
+  // scrolls down to the newest messages.
   if (chat.getView().hasNewer) return;
   // `setMessages` sorts the list by time.
   chat.setMessages((shown) =>

@@ -128,7 +128,7 @@ it('moderates a refused text only once while it waits for the keyboard', async (
   jest.mocked(checkText).mockReset().mockRejectedValue({ status: 400 });
   const isSettled = send('words');
   await settle();
-  // Simulate a change of the list, after which the app calls `moderateTexts` again.
+  // The app moderates the chat's texts again whenever its messages change.
   await moderateTexts(chat);
   expect(getTexts()).toEqual(['words']);
   finishWord();

@@ -48,10 +48,11 @@ export const moderateTexts = (
 ): Promise<void> => runAfterModeratingTexts(chat, async () => undefined, messages);
 
 /**
- * Does the same as `moderateTexts`, then calls `work` and returns its result. Texts that the user
- * has sent in the meantime are uploaded only after `work` has ended, so that `work` can first mark
- * the replies to the moderated texts as being fetched. Otherwise, the role would reply only to the
- * newest text.
+ * Does the same as `moderateTexts`, then calls `work` and returns its result.
+ *
+ * Texts that the user has sent in the meantime are uploaded only after `work` has ended. Uploading
+ * a text removes the pending replies to older texts, unless they are marked as being fetched.
+ * `work` can set these marks first, so that the role replies to all texts, not only to the newest.
  */
 export async function runAfterModeratingTexts<Result>(
   chat: ChatController,
@@ -144,8 +145,8 @@ async function applyModerationResults(
   } finally {
     texts.forEach(({ id }) => textIdsBeingModerated.delete(id));
   }
-  // Request no replies here. If the chat is open, the reply is requested as soon as the list shows
-  // the text as approved. If the chat is closed, the reply is requested when the chat is next
+  // Do not request replies here. If the chat is open, the reply is requested as soon as the list
+  // shows the text as approved. If the chat is closed, the reply is requested when the chat is next
   // opened.
   if (editedTexts.length > 0) void moderateTexts(chat, editedTexts);
 }

@@ -10,8 +10,8 @@ import { updateSyncStatusInChat } from './uploadStates';
 
 /**
  * Starts to upload texts that have passed moderation, and records that the role must reply to them.
- * Shows the texts as approved synchronously. Does not wait until the upload has ended. Never
- * rejects.
+ * The list shows the texts as approved before the first `await`. Does not wait until the upload has
+ * ended. Never rejects.
  */
 export async function uploadMessagesApprovedByModeration(
   chat: ChatController,
@@ -58,7 +58,7 @@ async function markStoredMessagesForUpload(texts: LocalMessage[]): Promise<strin
   try {
     return await MessageRepository.inTransaction(async (messages) => {
       const stored = await messages.getByIds(texts.map(({ id }) => id));
-      // Other texts may already be uploaded, because the database can be newer than `texts`.
+      // Skip texts that are already uploaded. `texts` may still contain their old status.
       const unmoderated = stored.filter(({ syncStatus }) => syncStatus === 'local');
       await messages.batchUpdateSyncStatus(
         unmoderated.map(({ id }) => ({ messageId: id, status: 'pending' })),

@@ -14,9 +14,11 @@ import type { ChatController } from '../ChatController';
  */
 
 /**
- * Returns the controllers whose lists must show the new state: the topmost screen of the chat,
- * which the user sees, and `chat`. The screen of `chat` may be covered or closed, but the code that
- * moderates texts and requests replies may still read the messages of `chat`.
+ * Returns the controllers whose messages must be updated. They differ if the chat is open on
+ * several screens:
+ * - `chat.latest` belongs to the topmost screen, which the user sees.
+ * - `chat` may belong to a covered or closed screen. The code that moderates texts and requests
+ *   replies may still read its messages.
  */
 const getControllersToUpdate = (chat: ChatController): Set<ChatController> =>
   new Set([chat, chat.latest]);

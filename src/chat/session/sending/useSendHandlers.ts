@@ -74,8 +74,8 @@ function createSendHandlers({
   };
 
   /**
-   * Functions for sending images and recordings. `moderateAndFetchReplies` moderates only texts,
-   * and `sendImage` moderates the images.
+   * What the functions in `sendMedia.ts` need to send images and recordings. `requestReplies` does
+   * not moderate images, because `sendImage` has already done so.
    */
   const mediaSender: MediaSendingContext = {
     chat,

@@ -15,7 +15,6 @@ export const CUSTOM_BUBBLE_DEFAULTS: Readonly<Required<CustomBubbleStyle>> = {
 
 const COLOR_FIELDS = Object.keys(CUSTOM_BUBBLE_DEFAULTS) as BubbleColorField[];
 
-/** Returns all six colours. Uses the default for each missing colour. */
 export const addDefaultColors = (style: CustomBubbleStyle): Required<CustomBubbleStyle> =>
   Object.fromEntries(
     COLOR_FIELDS.map((field) => [field, style[field] || CUSTOM_BUBBLE_DEFAULTS[field]]),
@@ -32,9 +31,8 @@ export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleSty
 /** Whether the bubbles in the chat will change if `chosen` is saved in place of `saved`. */
 export const hasColorChanges = (chosen: CustomBubbleStyle, saved: CustomBubbleStyle): boolean =>
   !isSameCustomBubbleStyle(chosen, saved) ||
-  // Removing all custom colours is always a change, because the bubbles get the app's normal
-  // colours again. `isSameCustomBubbleStyle` misses this change if the removed colours equal
-  // `CUSTOM_BUBBLE_DEFAULTS`, which it uses in place of missing colours.
+  // Removing all custom colours is always a change, because the bubbles then get the app's normal
+  // colours, not `CUSTOM_BUBBLE_DEFAULTS`.
   (hasCustomColors(saved) && !hasCustomColors(chosen));
 
 /** Converts the colours to the server's format, in which `rightBubble` is the user's bubble. */

@@ -11,8 +11,8 @@ interface ColorPickerProps {
   /** The colour in the format `#ff9cbe`, in lower case. */
   color: string;
   /**
-   * Called for each change, also while the user is dragging. Pass the new colour back immediately and
-   * unchanged as `color`. Otherwise the thumb and the text field jump back.
+   * Called for each change, even while the user is dragging. Pass the new colour back immediately
+   * and unchanged as `color`. Otherwise the thumb and the text field jump back.
    */
   onChange: (color: string) => void;
 }

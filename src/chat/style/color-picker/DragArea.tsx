@@ -47,7 +47,7 @@ const ACCESSIBILITY_ACTION_DIRECTIONS: Partial<Record<string, SliderThumbMoveDir
   increment: DIRECTION_RIGHT,
 };
 
-/** With Shift or a screen reader, the thumb moves this many times as far. */
+/** With the Shift key or a screen reader, the thumb moves by `step` times this factor. */
 const LARGE_STEP_FACTOR = 10;
 const clampToFraction = (value: number) => Math.min(1, Math.max(0, value));
 

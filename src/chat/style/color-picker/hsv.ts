@@ -18,8 +18,8 @@ export function hsvToHex({ hue, saturation, brightness }: HsvColor): string {
 }
 
 /**
- * Returns the hue in units of 60 degrees, so 6 is a full turn. Some reds are between 6 and 7, which
- * the caller must reduce by 6. Do not call this for greys, which have no hue.
+ * Returns the hue in units of 60 degrees. A full turn is 6, but the result can be up to 7, so the
+ * caller must take it modulo 6. Do not call this for greys, which have no hue.
  */
 function getHueFrom0To6(red: number, green: number, blue: number): number {
   const max = Math.max(red, green, blue);

@@ -20,7 +20,7 @@ import { useReadReceiptChoice } from './useReadReceiptChoice';
 
 const GAP = 5;
 
-/** The role whose chat the user is changing, as analytics events describe it. */
+/** The role whose chat style the user is changing, as analytics events describe it. */
 interface RoleAnalyticsPageInfo {
   id: string;
   title: string;

@@ -23,7 +23,10 @@ interface VoiceExamplesProps {
 const findGenderTab = ({ female }: VoiceList, voiceId: string): VoiceGender =>
   female.some(({ id }) => id === voiceId) ? 'female' : 'male';
 
-/** A press on a tab, with the list of voices and the saved voice at that time. */
+/**
+ * The tab that the user has selected, with the list of voices and the saved voice at that time. If
+ * either of them changes later, the selection is outdated.
+ */
 interface GenderTabSelection {
   gender: VoiceGender;
   voices?: VoiceList;

@@ -60,7 +60,7 @@ const ko = `당신은 채팅 기록 요약 도우미입니다. 두 사람의 긴
 ## 출력 형식
 합친 요약문만 출력하고 설명이나 의견은 붙이지 않는다.`;
 
-/** The default prompts for summarising a chat, by the backend's language codes. */
+/** The default prompts for summarising a chat, keyed by the backend's language codes. */
 export const defaultSummaryPrompts: Record<string, string> = {
   'zh-TW': TRADITIONAL_CHINESE_PROMPT,
   en,

@@ -4,7 +4,7 @@ import { convertContactToClient, type BotRecord } from '@/roles/contacts';
 import type { CreatorBotPage } from '@/roles/creators';
 
 export interface CreatorHomeRole extends Contact {
-  /** How many rounds of messages and replies all users together have had with the role. */
+  /** The total number of chat rounds (a message and its reply) across all users. */
   chatRoundCount?: number;
   /** False if the creator has hidden the role. */
   isPublic?: boolean;

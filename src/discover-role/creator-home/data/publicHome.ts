@@ -8,8 +8,8 @@ type PublicCreatorHomeQueryName =
   typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
 
 /**
- * Returns query options that load another creator's page again on each visit. The effect removes
- * the old result immediately, because `gcTime: 0` only does so after a delay.
+ * Returns query options that load another creator's page again on each visit. Also removes the
+ * cached data when the page closes, because `gcTime: 0` only does so after a delay.
  */
 function useRefetchOnVisitQueryOptions(
   name: PublicCreatorHomeQueryName,

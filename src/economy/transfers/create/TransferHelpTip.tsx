@@ -43,8 +43,8 @@ export function TransferHelpButton({
 }
 
 /**
- * A text below the help button that explains what a transfer costs. A press anywhere closes the
- * text.
+ * A tooltip below the help button that explains what a transfer costs. Pressing anywhere closes the
+ * tooltip.
  */
 export function TransferHelpTip({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();

@@ -22,9 +22,9 @@ interface TransferForm {
 /**
  * Returns `handleSend`, which sends a transfer. The screen closes when the transfer is sent.
  *
- * The user may leave and reopen the screen while the transfer is being sent. The reopened screen
- * must then close, too. So each screen compares the number of sent transfers with the number at its
- * opening.
+ * If the user leaves and reopens the screen while the transfer is being sent, the reopened screen
+ * must close, too. So each screen stores the number of sent transfers when it opens, and closes
+ * when this number has increased.
  */
 export function useSendTransfer({ contactId, amount, note }: TransferForm) {
   const userId = useProfile().profile.id;

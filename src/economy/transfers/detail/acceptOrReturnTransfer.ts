@@ -17,7 +17,6 @@ type TransferDecisionOutcome =
   | 'alreadyDecided'
   | 'signedOut';
 
-/** Accepts or returns the money that a role has sent. */
 export async function acceptOrReturnTransfer(
   { cid }: Pick<Contact, 'cid'>,
   message: LocalMessage,

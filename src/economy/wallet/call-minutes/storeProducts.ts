@@ -12,7 +12,7 @@ export interface TrtcStoreProduct {
   price: number;
 }
 
-/** Fetches the packages of call minutes on sale. */
+/** Fetches the packages of call minutes that the user can buy. */
 export const getTrtcStoreProducts = async (): Promise<TrtcStoreProduct[]> =>
   (await apiClient.get<{ products?: TrtcStoreProduct[] }>('/v1/store/products')).products ?? [];
 

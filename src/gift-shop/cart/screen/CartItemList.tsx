@@ -14,8 +14,8 @@ interface CartItemListProps extends Pick<CartItemProps, 'onQuantityChange' | 'on
 }
 
 /**
- * Lists the gifts in the cart. The user can swipe a card to open it, but only one card is open at a
- * time.
+ * Lists the gifts in the cart. The user can swipe a card open to reveal a delete button. Only one
+ * card is open at a time.
  */
 export function CartItemList({
   items,

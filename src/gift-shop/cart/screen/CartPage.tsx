@@ -39,7 +39,7 @@ export function CartPage() {
             source={emptyCartImage}
             accessibilityLabel=""
             contentFit="contain"
-            // On screens with little height, shrink the image instead of the text.
+            // On short screens, shrink the image instead of the text.
             style={{ width: '100%', aspectRatio: 390 / 240, flexShrink: 1, minHeight: 0 }}
           />
           <ThemedText type="moment" className="px-8 pb-4 text-center text-text/70">

@@ -17,7 +17,7 @@ export interface HeartBubbleConfig {
   startY: number;
   /** The scale of the heart when it is halfway up. */
   scale: number;
-  /** The time in which the heart rises once, in milliseconds. */
+  /** How long the heart takes to rise, in milliseconds. */
   duration: number;
   delay: number;
   /** The distance that the heart rises. */

@@ -31,7 +31,7 @@ export function useGiftSheetTracking({
       page_info: page,
       content_info: { id: giftId, type: 'GIFT' },
       event_info: { current_page_name: step === 'single' ? 'GIFT_CHECKOUT' : 'GIFT_DETAIL' },
-      // `beginCheckoutTracking` has created this id when the user pressed "Buy now".
+      // `beginCheckoutTracking` created this id when the user pressed "Buy now".
       payment_info: step === 'single' ? { session_id: sensorTrack.session_id } : undefined,
     });
   });

@@ -27,7 +27,6 @@ interface SingleGiftCheckoutOptions {
   item?: GiftItem;
   contactId?: string;
   contactName?: string;
-  /** Called right before the order is sent. */
   onBeforeSend: () => void;
 }
 

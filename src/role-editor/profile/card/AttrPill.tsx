@@ -5,7 +5,7 @@ import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
 interface AttributePillProps {
   children: ReactNode;
-  /** The accessibility label of an icon. */
+  /** The accessibility label of the pill. Set it if the pill contains an icon instead of text. */
   label?: string;
   textClassName?: string;
 }

@@ -8,7 +8,7 @@ interface ProfileBodyTextProps {
   /** The maximum number of lines. If missing, the whole text is shown. */
   lines?: number;
   /**
-   * The beginning of the text, as much as fits. If set, only this part is shown, followed by "…".
+   * The part of the text that fits into `lines`. If set, only this part is shown, followed by "…".
    */
   shortenedText?: string;
   /** Callbacks that report the layout of the text. */

@@ -19,7 +19,10 @@ const readLayoutHeight = ({ nativeEvent }: LayoutChangeEvent): number | undefine
 interface CardBodyMeasurements extends Partial<CardBodyHeights> {
   /** Identifies the measured texts. When the texts change, their measurements are dropped. */
   contentKey: string;
-  /** The first lines of the wrapped texts. Empty until the texts are laid out. */
+  /**
+   * The first lines of the card's text, as they are wrapped on the screen. Empty until the text is
+   * laid out.
+   */
   lines: string[];
 }
 

@@ -54,7 +54,7 @@ it('images that are loaded later begin with the first image, not with the copy b
     initialProps: [],
   });
   rerender(['a', 'b']);
-  // The list is mounted only now. Phones ignore `scrollTo` until its pages are laid out, so
-  // `contentOffset` must already be the position of the first image.
+  // The list is not mounted until there are images. Phones ignore `scrollTo` until the pages of the
+  // list are laid out, so `contentOffset` must already be the position of the first image.
   expect(result.current.scrollViewProps.contentOffset.x).toBe(WIDTH);
 });

@@ -33,7 +33,10 @@ export function useLoopingPager({ count, width, contentKey, index, onShow }: Loo
   // Calculate the first scroll position only once. If `contentOffset` changed later, the list would
   // jump.
   const [contentOffset] = useState({ x: getPageOfImage(index, count) * width, y: 0 });
-  /** The page at which the list rests, or to which it is scrolling. May be a copy of an image. */
+  /**
+   * The page at which the list rests, or to which it is scrolling. Can be one of the copies of
+   * images at the ends of the list, which make the carousel loop.
+   */
   const currentPage = useRef(getPageOfImage(index, count));
 
   const scrollToCurrentPage = ({ animated }: { animated: boolean }) =>
@@ -85,7 +88,8 @@ export function useLoopingPager({ count, width, contentKey, index, onShow }: Loo
 
   /** Shows the next (1) or previous (-1) image, for mouse and keyboard. */
   const step = (direction: 1 | -1) => {
-    // The list ends at the copies, so continue from the original image.
+    // If the list shows the copy of an image at one of its ends, no page follows. So jump to the
+    // original image first.
     replaceCopy();
     goToPage(currentPage.current + direction, { animated: !hasReducedMotion });
     onShow(getImageIndexOnPage(currentPage.current, count));

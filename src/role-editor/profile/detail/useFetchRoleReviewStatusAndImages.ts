@@ -25,9 +25,9 @@ async function fetchReviewStatusAndImages(botId: string): Promise<RoleReviewStat
 }
 
 /**
- * Fetches the role's images and its state on the server, such as the review status, and copies them
- * to the stored role, which the other screens show. Returns the state on the server, or the stored
- * role until the state is known.
+ * Fetches a role's images and the fields that the server sets, such as the review status. Also
+ * stores them in the role on this device, for the other screens. Returns them, or `role` if they
+ * are not known yet.
  */
 export function useFetchRoleReviewStatusAndImages(role: Contact): RoleReviewStatusAndImages {
   const { id, sourceDeleted } = role;
@@ -41,8 +41,9 @@ export function useFetchRoleReviewStatusAndImages(role: Contact): RoleReviewStat
     enabled: isEnabled,
   });
 
-  // Copy the state whenever the cache entry changes, because the role editor also updates this
-  // entry after a save. During a request and after a failure, the entry may be outdated.
+  // Update the role on this device whenever the cache entry changes, because the role editor also
+  // updates this entry after a save. Wait during a request and after a failure, because the entry
+  // may then be outdated.
   const isUpToDate = isEnabled && isSuccess && !isFetching;
   useEffect(() => {
     if (!isUpToDate || !data) return;

@@ -69,7 +69,7 @@ export function useProfileCardMotion({
     showFirstImage();
     moveTo('bar', { locksDrags: true });
   };
-  /** Replaces the small bar with the collapsed card. */
+  /** Shows the profile card again after `enterImmersive`. The card is then collapsed. */
   const enterDetail = () => {
     showFirstImage();
     moveTo('collapsed', { locksDrags: true });

@@ -13,8 +13,8 @@ const MIGRATION_STATUS_TITLES = {
 };
 
 /**
- * Uploads the device's chat history to the server while this component is mounted, which must be the
- * case for all users. Only testers also see the progress.
+ * Uploads the device's chat history to the server while this component is mounted, so render it for
+ * all users. Only testers see the progress.
  */
 export function MigrationManager() {
   const upload = useChatHistoryUpload();

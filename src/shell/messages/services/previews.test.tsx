@@ -72,7 +72,8 @@ test('leaving a chat updates its preview with replies that the user has not scro
 
 test('previews are translated after the messages of an earlier app version are copied', async () => {
   await createTestDatabase();
-  // Another chat is copied first, so that the hook runs before Noa's messages are in the database.
+  // The app copies Mika's messages into the database first, so Noa's messages are still missing
+  // when the hook runs for the first time.
   setContacts((contacts) => [{ id: 'mika', name: 'Mika' } as Contact, ...contacts]);
   ['mika', 'noa'].forEach((id) =>
     SyncStorage.setItem(`chat:${id}`, JSON.stringify([{ ...imageMessage, id: `${id}-image` }])),

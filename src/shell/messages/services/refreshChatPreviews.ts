@@ -53,12 +53,12 @@ function mayReplacePreview(
   { lastMessage }: ChatPreview,
   evenWithoutNewMessage: boolean,
 ): boolean {
-  // This device has no messages for a preview, so the new preview says that the chat is empty. It
-  // may only replace a preview that says the same, for example to translate it. Keep any other
-  // preview, because it may come from the server.
+  // This device has no message to preview, so the new preview says that the chat is empty. Use the
+  // new preview only to translate one that already says so (`evenWithoutNewMessage`). Keep any
+  // other preview, because it may come from the server.
   if (isEmptyChat(lastMessage)) return evenWithoutNewMessage && isEmptyChat(contact);
-  // Also keep the current preview if it shows a newer message, which this device may not have
-  // received yet.
+  // A preview from the server can show a newer message, which this device has not fetched yet. Keep
+  // that preview.
   const currentTime = contact.lastMessageTime ?? 0;
   const newTime = lastMessage.lastMessageTime ?? 0;
   return newTime > currentTime || (evenWithoutNewMessage && newTime === currentTime);

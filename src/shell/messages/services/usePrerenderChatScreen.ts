@@ -41,8 +41,8 @@ export function usePrerenderChatScreen(): void {
         preloadBubbleThemes();
         prerenderChatScreen(stack);
       }, PRELOAD_DELAY_MS);
-      // This also works before the timer has rendered the screen: the chat then opens in a new
-      // screen.
+      // Register the opener without waiting for the timer. If no screen has been prerendered yet,
+      // the opener shows the chat in a new screen.
       const unregisterPrerenderedScreen = registerPrerenderedChatScreenOpener((params) =>
         openChatInPrerenderedScreen(stack, params),
       );

@@ -31,8 +31,8 @@ const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
 
 /**
  * Calls `onChange` when the database contains all messages. If copying older messages into the
- * database fails, `onChange` is not called, and React calls `isDatabaseReady` only at the next
- * re-render.
+ * database fails, `onChange` is not called. `useSyncExternalStore` then detects only at the next
+ * re-render that `isDatabaseReady` has changed.
  */
 const subscribeToDatabaseReady = (onChange: () => void): (() => void) =>
   listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, onChange);

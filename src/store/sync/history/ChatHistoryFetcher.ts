@@ -34,8 +34,8 @@ interface ChatHistoryFetcherOptions {
   /** Aborting this signal stops the work and rejects the requests in flight. */
   signal: AbortSignal;
   /**
-   * Whether the chat was opened at an old message. If so, the fetched pages are not recorded as
-   * complete. Otherwise, the app would later treat all messages between these pages and the newest
+   * Whether the chat was opened at an old message. If so, the fetched time ranges are not stored in
+   * the database. Otherwise, the app would later treat all messages between them and the newest
    * page as a gap, and fetch them.
    */
   isAroundOldMessage?: boolean;
@@ -74,7 +74,7 @@ export class ChatHistoryFetcher {
    */
   private clearMessagesTs?: number;
   private runningFetch?: Promise<void>;
-  /** The message list on the screen. Undefined once no messages are missing in the list. */
+  /** The message list on the screen. Undefined once the list is complete. */
   private incompleteList?: ShownMessageList;
 
   constructor(
@@ -179,18 +179,19 @@ export class ChatHistoryFetcher {
       completeRange: this.options.isAroundOldMessage ? undefined : range,
       changedIds,
     });
-    // For the newest page, `requestedTime` is `Infinity`, so later messages count as fetched while
-    // the chat is open. This device creates these messages itself, and messages from other devices
-    // are fetched when the chat is opened again.
+    // For the newest page, `requestedTime` is `Infinity`, so the fetched range also includes all
+    // messages that are written later. They need not be fetched while the chat is open: this device
+    // already has its own messages, and messages from other devices are fetched when the chat is
+    // opened again.
     this.ranges.addFetched({ from: range.from, to: requestedTime });
     return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
   }
 }
 
 /**
- * Stores when the user last cleared the chat, and records that the chat was synced now. Resolves to
- * the time when the chat was last cleared. If the server does not know this time, `serverTime` is
- * 0, and the time that is stored on this device is kept.
+ * Stores the time at which the user last cleared the chat, and the current time as the chat's last
+ * sync time. Resolves to the time of the clearing. If the server does not know that time,
+ * `serverTime` is 0, and this function keeps and returns the time that is stored on this device.
  */
 async function updateLastChatClearingTime(chatId: string, serverTime: number): Promise<number> {
   if (!shouldUseDatabase(chatId)) return serverTime;

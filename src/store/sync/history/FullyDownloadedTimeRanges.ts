@@ -6,7 +6,7 @@ import {
 import { MessageRepository } from '../../messages/MessageRepository';
 import { findGapBetweenStoredRanges, findGapInShownRange } from './historyGaps';
 
-/** The time ranges of an open chat for which this device has all messages of the server. */
+/** The time ranges of an open chat for which this device has all messages that the server has. */
 export class FullyDownloadedTimeRanges {
   /** The ranges that were fetched since the chat was opened. */
   private fetchedRanges: MessageTimeRange[] = [];

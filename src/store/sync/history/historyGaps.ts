@@ -43,15 +43,17 @@ export function findGapInShownRange(
 ): number | undefined {
   const fetched = fetchedRanges.find(({ from, to }) => from < shown.to && shown.to <= to);
   const gapEnd = fetched?.from ?? shown.to;
-  // A fetched range begins 1 ms after its oldest message (see the example at the top of this file),
-  // or at 0 if the chat has no older messages. Subtract 1 ms to get the time of the oldest message.
+  // A fetched range begins 1 ms after its oldest message, because other messages with the same time
+  // may still be missing (see the example at the top of this file). So subtract 1 ms to get the
+  // time of the oldest message. If the chat has no older messages, the range begins at 0.
   const isComplete = gapEnd - 1 <= shown.from;
   return isComplete ? undefined : gapEnd;
 }
 
 /**
- * Returns the end of the newest gap between `storedRanges`, or undefined if there is no gap.
- * Interrupted fetches leave such gaps. `storedRanges` must be sorted newest first.
+ * Finds the newest gap between `storedRanges`, which must be sorted newest first. Returns the time
+ * at which the gap ends and the newest range begins, or undefined if there is no gap. Interrupted
+ * fetches leave such gaps.
  */
 export function findGapBetweenStoredRanges(
   storedRanges: readonly MessageTimeRange[],

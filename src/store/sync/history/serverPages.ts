@@ -34,8 +34,9 @@ export async function fetchMessagesBefore(
   let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
   const messages = [...page.messages];
   /**
-   * Whether all messages are from the last millisecond before `time`. The caller's next request
-   * would then be the same as this one.
+   * Whether the caller would repeat this request. The caller next requests the messages from before
+   * the time of the oldest message plus 1 ms. If all messages are from the last millisecond before
+   * `time`, that is `time` again.
    */
   const wouldRepeatRequest = () => getTimeJustAfterMessage(messages.at(-1)) >= time;
   while (page.hasMore && wouldRepeatRequest()) {

@@ -39,15 +39,15 @@ function buildRecalledUserMessageContent({ content, createdAt }: LocalMessage): 
 }
 
 /**
- * Merges a message from the server with its copy on this device. Keeps a recall on this device,
- * except for a user's recall that the server does not have.
+ * Merges a message from the server with its copy on this device. If the copy is recalled, it stays
+ * recalled, unless the user's request to recall it has not reached the server.
  */
 export function mergeWithStoredMessage(message: LocalMessage, stored: LocalMessage): LocalMessage {
   const { showVoiceGuide, version, error } = stored;
   const merged = replaceContentIfRecalled({ ...message, showVoiceGuide, version, error });
-  // If the server does not have a user's recall, the request was interrupted, for example because
-  // the app was closed. The app does not repeat this request, so use the server's content. Always
-  // keep a role's recall, which the app sends again after a failure.
+  // If a role has recalled the message, keep the recall, because the app sends it again after a
+  // failure. If the user has recalled the message, the app does not repeat an interrupted request.
+  // So keep the recall only if the server has it, too.
   const isConfirmed = message.role === 'assistant' || isRecalledMessage(merged);
   return isRecalledMessage(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
 }

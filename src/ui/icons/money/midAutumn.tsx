@@ -4,7 +4,7 @@ import { Icon } from '../Icon';
 
 const ROUND_STROKE_PROPS = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-/** A question mark in a circle, in the brown of the Mid-Autumn Festival. */
+/** A question mark in a circle, in the brown that the Mid-Autumn Festival campaign uses. */
 export const MidAutumnHelp = ({ size = 16 }: { size?: number }) => (
   <Icon width={size} view={[16, 16]}>
     <Circle cx={8} cy={8} r={6.8} stroke="#8B5F50" strokeWidth={1.4} />

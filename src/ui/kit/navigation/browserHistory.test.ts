@@ -49,9 +49,8 @@ test('a sheet stays open when the user returns from another page to its page', a
   window.history.pushState({}, '', '/another');
   window.history.pushState({}, '', '/third');
   await goBack();
-  // Simulate a back button of the app: the page with the sheet gets the focus before the browser
-  // goes back. The sheet must stay open, because the user has not pressed the browser's back
-  // button.
+  // Simulate a press on the app's own back button, not on the browser's. The page with the sheet
+  // then gets the focus before the browser goes back, and the sheet must stay open.
   isPageFocused = true;
   await goBack();
   remove();

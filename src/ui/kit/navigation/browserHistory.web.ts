@@ -82,8 +82,9 @@ export function addBrowserBackButtonListener(
 }
 
 /**
- * Handlers for steps back or forward in the browser's history that the app itself has started, in
- * the order of these steps. A handler returns true to hide its step from the router.
+ * Handlers for the steps that the app itself makes in the browser's history, for example with
+ * `history.back()`. Each handler is called for one step, in the order in which the handlers were
+ * added. A handler returns true to hide its step from the router.
  */
 const historyStepInterceptors = new Set<() => boolean>();
 
@@ -98,9 +99,12 @@ export function interceptNextHistoryStep(handler: () => boolean): () => void {
 }
 
 /**
- * How long to wait for the browser to return to the page. Sometimes the browser does not move:
- * without the Navigation API, the app mistakes the forward button for the back button. To undo the
- * step, the app then goes forward, which has no effect on the last page of the history.
+ * How long to wait for the browser to return to the page. After that, the app stops waiting,
+ * because it would otherwise ignore the user's next step.
+ *
+ * Sometimes the browser does not move at all. Without the Navigation API, the app mistakes the
+ * forward button for the back button, and goes forward to undo the step. On the last page of the
+ * history, this has no effect.
  */
 const UNDO_NAVIGATION_TIMEOUT_MS = 1000;
 

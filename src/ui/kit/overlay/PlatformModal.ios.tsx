@@ -115,8 +115,8 @@ export function PlatformModal({
   const shouldReportDismissal = useRef(false);
   const handleShown = () => {
     shouldReportDismissal.current = true;
-    // iOS may report that the modal has appeared only after the queue has hidden the modal again.
-    // Keep the state in that case.
+    // The queue may already have hidden the modal again when iOS reports that the modal has
+    // appeared. Keep the state in that case.
     setState((current) => (current === 'opening' ? 'open' : current));
     queue.handleShown(nativeModal);
   };

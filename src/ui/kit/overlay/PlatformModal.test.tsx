@@ -106,8 +106,8 @@ test('a modal of a covered page opens when the page has focus, and blocks no oth
   const { rerender } = render(renderPages(true));
   expect([getNativeModal('below').visible, getNativeModal('menu').visible]).toEqual([false, true]);
   sendEvent('menu', 'onShow');
-  // When the page gets the focus, its modal waits until the menu closes. When the page is covered
-  // again, its modal must stop waiting, because iOS cannot show the modal of a covered page.
+  // `uncover` adds the page's modal to the queue, behind the open menu. `cover` must remove the
+  // modal from the queue again, because iOS cannot show the modal of a covered page.
   uncover();
   cover();
   rerender(renderPages(false));

@@ -32,7 +32,7 @@ function trapTabKey(event: KeyboardEvent, overlay: HTMLElement): void {
 
 /**
  * Moves the keyboard focus into a view and keeps it there. On unmount, returns the focus to the
- * control that had it before. The view needs a `tabIndex`, so that it can have the focus.
+ * control that had it before. The view needs a `tabIndex`, so that it can receive the focus.
  */
 export function useFocusTrapInBrowsers(scope: RefObject<View | null>) {
   // The control that was focused before the overlay opened. Read it during the first render, before

@@ -11,12 +11,12 @@ export function useRestoreFocusOnCloseInBrowsers(): void {
   // takes the focus.
   const [focusedBefore] = useState(() => document.activeElement as HTMLElement | null);
   useEffect(() => {
-    // React Native Web's modal remembers the control that has the focus now, and returns the focus
-    // to this control when the modal closes. The control can be a field in the modal, if that field
-    // has already taken the focus from the control that opened the modal.
+    // React Native Web's modal remembers the element that has the focus now, and focuses it again
+    // when the modal closes. This is usually the control that opened the modal. If a field in the
+    // modal has `autoFocus`, it is that field.
     const rememberedByModal = document.activeElement as HTMLElement | null;
-    // The control that opened the modal may have been in a menu that has closed since. In that
-    // case, use the control that the modal remembers.
+    // The control that opened the modal may no longer exist, for example if it was in a menu that
+    // has closed since. In that case, use the element that has the focus now.
     const opener = focusedBefore?.isConnected ? focusedBefore : rememberedByModal;
     if (!opener || opener === document.body) return undefined;
     if (!opener.hasAttribute('tabindex')) {

@@ -40,8 +40,8 @@ function ignoreClicksAfterDrags(sheet: HTMLElement, signal: AbortSignal): void {
  * Makes drags in a sheet work like in other apps: a drag selects text in a field, scrolls a list,
  * and does not press the button on which it starts.
  *
- * In browsers, `isOnList` is always false, because only phones need this value, to turn off the
- * sheet's drag gesture.
+ * `isOnList` is always false in browsers. On phones, this value turns off the sheet's drag gesture.
+ * In browsers, this hook hides the drags from the gesture instead.
  */
 export function useSheetContentDragHandling(
   sheet: RefObject<View | null>,

@@ -16,7 +16,6 @@ interface EmptyStateProps {
   action?: { text: string; onPress: () => void };
 }
 
-/** Shown instead of a list without items. */
 export function EmptyState({
   pic,
   title,

@@ -6,16 +6,16 @@ import { ThemedActivityIndicator } from './ThemedActivityIndicator';
 
 interface FullScreenLoadingProps {
   visible: boolean;
-  /** Describes the running action. */
+  /** Describes what the app is doing. */
   text?: string;
 }
 
-/** The running action cannot be cancelled, so the back button must do nothing. */
+/** The user cannot cancel what the app is doing, so the back button must have no effect. */
 const ignoreCloseRequest = () => undefined;
 
 /**
- * Covers the screen with a loading indicator, so that the user can press nothing while an action
- * runs.
+ * Covers the screen with a loading indicator, so that the user cannot press anything until the app
+ * has finished its work.
  */
 export function FullScreenLoading({ visible, text }: FullScreenLoadingProps) {
   const { t } = useTranslation();

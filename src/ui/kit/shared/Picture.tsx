@@ -10,8 +10,8 @@ interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
   /** Class names of the box that the image fills, for example to change its background colour. */
   className?: string;
   /**
-   * Whether to show a text if the image cannot be loaded. Set this only if the box is large enough
-   * for the text.
+   * Whether to show an error message if the image cannot be loaded. Set this only if the box is
+   * large enough for the message.
    */
   showsErrorText?: boolean;
 }

@@ -7,7 +7,7 @@ type FivePhrases = [string, string, string, string, string];
 export interface GroupChatPhrases {
   /** Adds a remark to another role's answer. */
   add: FivePhrases;
-  /** Comforts a sad user after another role has done so, such as "I'm here too". */
+  /** Comforts a sad user whom another role has already comforted: "I'm here too." */
   support: FivePhrases;
   /**
    * If Noa asks the user a question, Mika can say `asked`: "I wanted to ask that too, Noa." Noa
