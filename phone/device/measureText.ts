@@ -94,7 +94,7 @@ export function createTextMeasurer(widthOf: (word: string, style: Style) => numb
 
 /**
  * Estimates sizes without a font: Chinese, Japanese and Korean characters are as wide as the font
- * size, and all other characters are 0.55 times as wide.
+ * size, and Latin letters are 0.55 times as wide.
  */
 export const estimateTextSize = createTextMeasurer(
   (word, { fontSize }) => (/[\u2e80-\uffef]/.test(word) ? 1 : word.length * 0.55) * fontSize,

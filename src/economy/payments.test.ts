@@ -52,7 +52,8 @@ interface Payment {
   isOnce?: boolean;
   /**
    * The three nested functions are the steps of a payment. The first loads the app's code as in a
-   * new browser tab, the second opens the confirmation modal if there is one, and the third pays.
+   * new browser tab. The second does what the user does before paying, such as opening the
+   * confirmation modal. The third pays.
    */
   load: (chatId: string) => () => () => Promise<void>;
   /** Returns how many times the user has received the purchased item or the reward. */

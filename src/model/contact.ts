@@ -143,9 +143,9 @@ export interface Contact extends ContactListState {
   canEditReason?: string;
   settingVersion?: string | number;
   /**
-   * Only for copies of a public role: changes when the user edits the copy. `settingVersion` does
-   * not show such edits reliably, because the app also sets it when it loads newer settings from
-   * the public role.
+   * Only for copies of a public role: the version of the copy's own settings on the server. It
+   * changes when the user edits the copy. `settingVersion` does not show such edits reliably,
+   * because the app also sets it when it loads newer settings from the public role.
    */
   ownVersion?: string | number;
   roleType?: string;

@@ -17,8 +17,8 @@ export interface ParsedPrompt {
   /** The user's messages since the role's last reply. */
   messages: string[];
   /**
-   * The text to answer: all `messages`, joined by line breaks. Only `findAnswer` gets a copy of the
-   * prompt in which `text` is the main sentence of a single message.
+   * The text to answer: the user's new messages, joined by line breaks. Only `findAnswer` gets a
+   * copy of the prompt in which `text` is a single message, or the main sentence of that message.
    */
   text: string;
   /** The role's earlier messages, one per line. */

@@ -126,8 +126,8 @@ export class SignInTransaction {
     const { method, reply } = this;
     const { isSignUp, givenName, profile } = reply;
     try {
-      // `begin` cannot store all data of the sign-in, because some of it may only be stored
-      // together with the tokens. The tokens are stored now, so store all data.
+      // The sign-in is stored in two places, and one of them requires stored tokens. `begin` ran
+      // before the tokens were stored, so it has filled at most the other place. Now fill both.
       storeUnfinishedSignIn({ method, reply });
       const isRebound = await this.rejectIfEnded(linkSiblingAppAccountOncePerSignIn(method, reply));
       // Store whether the accounts were linked, because the server links them only once. A repeated

@@ -118,7 +118,8 @@ async function createLinkingCodeForNextSignIn(
  * Prepares the linking of this account to the user's account in Tascal, the sibling app. Requests a
  * code from the server and stores it. The next sign-in sends the code back, which links the
  * accounts. Until then, the upload of the roles' memories is paused, so that no upload is running
- * while the server joins the accounts. Resolves to null if this account cannot be linked.
+ * while the server joins the accounts. Resolves to null if no code was requested, for example
+ * because the accounts are already linked.
  */
 export async function prepareTascalRebindMigration(
   sourceUserId: string,
@@ -133,8 +134,8 @@ export async function prepareTascalRebindMigration(
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
   if (canLink) return createLinkingCodeForNextSignIn(sourceUserId);
 
-  // This account will not be linked at the next sign-in. Resume the upload of the roles' memories,
-  // which an earlier call may have paused.
+  // This account gets no new code, so resume the upload of the roles' memories. An earlier call may
+  // have paused the upload.
   resumeContactMemorySync('tascal-rebind');
   // Delete the stored state if the accounts are already linked, or if the user has signed in with
   // Google, because such accounts cannot be linked. Otherwise, keep the state, because the status

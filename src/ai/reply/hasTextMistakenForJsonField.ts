@@ -7,9 +7,9 @@ const KNOWN_ACTION_FIELDS = new Set(
 );
 
 /**
- * Whether a part of the role's text was probably parsed as JSON syntax, for example as a field
- * name. `value` is the result of the parser for broken JSON. An unknown field name alone is no sign
- * of a mistake, because models add fields of their own, such as the role's mood.
+ * Whether a part of the role's text was probably misread as a field name or as the value of the
+ * field "type". `value` is the result of the parser for broken JSON. An unknown field name alone is
+ * no sign of a mistake, because models add fields of their own, such as the role's mood.
  */
 export function hasTextMistakenForJsonField(value: unknown): boolean {
   if (typeof value !== 'object' || value === null) return false;

@@ -43,8 +43,8 @@ function getCallScreenState({ phase, remoteUserId }: VoiceCall, stage: CallStage
 
 /**
  * Manages the voice call on the call screen. Checks the user's call minutes, and then starts the
- * call. If the browser blocks sound, the user has to press the call button first. The call ends
- * when the screen closes.
+ * call. In some cases, the user has to press the call button first, for example because the browser
+ * blocks sound or the microphone was refused. The call ends when the screen closes.
  */
 export function useCallScreen(contact: Contact) {
   const progress = useCallProgress();

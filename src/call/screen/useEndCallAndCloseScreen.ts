@@ -29,7 +29,8 @@ const NEEDS_CALL_RECORD_BY_STAGE: Readonly<Record<CallStage, boolean>> = {
   waitingForPress: false,
   microphoneRefused: false,
   noMinutes: false,
-  // In the following stages, `pauseAtTimeLimit` has already added the call's record to the chat.
+  // In the following stages, `pauseAtTimeLimit` has already added the record if the call was
+  // connected.
   pausing: false,
   endedWithMinutesLeft: false,
   minutesUsedUp: false,

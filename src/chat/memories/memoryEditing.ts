@@ -114,8 +114,8 @@ export function trimTextsAndRemoveBlankMemories(
 }
 
 /**
- * Whether changes from an earlier save must still be sent to the server. Ignores new memories if
- * the role exists only on this device, because the server would refuse them.
+ * Whether changes from an earlier save, or any deletions, must still be sent to the server. Ignores
+ * new memories if the role exists only on this device, because the server would refuse them.
  */
 export function hasUnsentMemoryEdits(
   { rows, removed }: MemoryEditState,

@@ -78,8 +78,9 @@ export class ChatController extends ChatViewStore {
   }
 
   /**
-   * Marks the chat as open. If moderation has refused texts, puts them back into the composer, so
-   * that the user can edit them. Also deletes the preloaded messages, which are no longer needed.
+   * Marks the chat as open. If the composer contained refused texts when the chat was last closed,
+   * puts these texts back, so that the user can edit them. Also deletes the preloaded messages,
+   * which are no longer needed.
    */
   open(): void {
     clearPreloadedMessages();

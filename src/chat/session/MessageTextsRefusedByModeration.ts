@@ -36,8 +36,8 @@ export class MessageTextsRefusedByModeration {
   }
 
   /**
-   * Replaces the text of a refused message with `newText`. If the composer no longer contains the
-   * old text, adds `newText` to the composer. Returns false if the message was not refused.
+   * Replaces a refused text in the composer with `newText`. If the composer no longer contains the
+   * refused text, adds `newText`. Returns false if the message was not refused.
    */
   edit(messageId: string, newText: string): boolean {
     const oldText = this.texts.get(messageId);

@@ -39,9 +39,9 @@ export async function updatePostOptimistically({
 
   const updateCopy = ({ queryKey, readPost, show }: CachedPost): Promise<OptimisticUpdateResult> =>
     updateOptimistically<CommunityPost>(`post ${postId} in ${hashKey(queryKey)}`, changes, {
-      // This cache entry may receive the post only during the request, for example when the user
-      // opens the post's screen. To revert a rejected change in this entry as well, take the old
-      // values from another entry.
+      // This cache entry may receive the post only during the request: if the user opens the post's
+      // screen, the entry starts with the new values from a list. To revert a rejected change in
+      // this entry as well, take the old values from another entry.
       read: () => readPost() ?? postBeforeChange,
       show,
       async send() {

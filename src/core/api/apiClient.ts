@@ -110,7 +110,10 @@ async function refreshTokensOrReturnNull(): Promise<{
   }
 }
 
-/** Sends all later requests without the access token, which stays stored and valid. */
+/**
+ * Sends requests without the access token until the app stores tokens again. The stored token does
+ * not change, and stays valid.
+ */
 function stopSendingAccessToken(): void {
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
 }

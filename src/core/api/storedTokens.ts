@@ -50,9 +50,9 @@ export function setStoredSignInDetails(signInJson: string | null): void {
 }
 
 /**
- * The storage key of a sign-in that is not complete yet. While this key has a value, do not change
- * the stored user id: the sign-in uses this id to find out whether the device still has another
- * user's data.
+ * The storage key of a sign-in that is not complete yet. While this key has a value, only the
+ * sign-in may replace the stored user id: it uses this id to find out whether the device still has
+ * another user's data.
  */
 export const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 

@@ -61,8 +61,8 @@ export function throwIfAborted(signal: AbortSignal): void {
  * `work` itself continues after an abort, so that nothing is left half done.
  *
  * If `work` fails, rejects with its error, even after an abort. Callers may need the reason, for
- * example whether the server has refused an order. After a sign-out, API requests fail with
- * AbortedError, which `showErrorToast` ignores.
+ * example whether the server has refused an order. After a sign-out, API requests of the ended
+ * session fail with AbortedError, which `showErrorToast` ignores.
  */
 export async function rejectIfAborted<T>(signal: AbortSignal, work: Promise<T> | T): Promise<T> {
   const result = await work;

@@ -50,7 +50,7 @@ class PendingChanges<Fields extends object> {
   }
 
   /**
-   * Removes a change from the pending changes after the server has responded. Returns the confirmed
+   * Removes a change from the pending changes when its request has ended. Returns the confirmed
    * values of the changed fields, except fields that the user has changed again in the meantime.
    */
   end(change: Partial<Fields>): Partial<Fields> {

@@ -5,8 +5,8 @@ import { isConnected, subscribeToConnectionChanges } from '@/platform/network';
 
 /**
  * Notifies React Query when the device goes online or offline, and when the user leaves the app or
- * returns. React Query then refetches outdated data. By itself, it detects these changes only in
- * browsers.
+ * returns. React Query refetches outdated data when the device is online again or the user returns.
+ * Without this function, React Query detects these changes only in browsers.
  */
 export function enableRefetchOnReconnectAndFocus(): void {
   onlineManager.setEventListener((setOnline) => {

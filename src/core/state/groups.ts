@@ -16,8 +16,8 @@ export const groupCreateEntryRedDotSeenAtom = createPersistedAtom(
 );
 
 /**
- * The roles that the user has selected for a new group, or to add to a group. Cleared after the
- * roles have been added.
+ * The roles that the user has selected for a new group, or to add to a group. Cleared when the user
+ * confirms the selection.
  */
 export const tempGroupMembersAtom = createAtomResetOnSignOut<RoleSummary[]>([]);
 /**

@@ -1,7 +1,7 @@
 import { createPersistedAtom } from './createPersistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
-/** A change of a chat's bubble style that the role (the AI character) has not commented on yet. */
+/** A chat's new bubble style, which the role (the AI character) has not commented on yet. */
 export interface PendingBubbleChange {
   contactId: string;
   name: string;

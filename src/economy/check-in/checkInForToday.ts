@@ -87,8 +87,8 @@ function showCheckInResult(
   isNewUser: boolean,
   announcedPoints: number | undefined,
 ): void {
-  // After a failed request, the API client may have shown an error toast. If the server has counted
-  // the check-in anyway, replace that toast with the result.
+  // After a failed request, the API client may have shown an error toast. If the user is checked in
+  // for today anyway, replace that toast with the result.
   const toastToReplace = outcome.error ? API_ERROR_TOAST : undefined;
   switch (outcome.kind) {
     case 'failed':

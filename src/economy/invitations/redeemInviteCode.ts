@@ -21,8 +21,8 @@ export const hasRedeemedInviteCode = (): boolean =>
 
 /**
  * Resolves to how much the balance has increased since `before`, or to undefined if it has not
- * increased. Directly after the user has redeemed an invite code, the increase is almost certainly
- * the reward.
+ * increased. Directly after the app has sent an invite code to the server, the increase is almost
+ * certainly the reward.
  */
 async function findBalanceIncrease(
   before: AccountBalance | undefined,

@@ -34,7 +34,8 @@ type RedPacketClaimOutcome =
   | { kind: 'failed'; error: unknown }
   /**
    * The server may have paid out the money, for example if only the response was lost. The user can
-   * try again. The next claim then pays out the money, or shows that it was already paid.
+   * try again. If the server then responds that the red packet was already claimed, the app treats
+   * the earlier claim as successful.
    */
   | { kind: 'unclear'; error?: unknown };
 

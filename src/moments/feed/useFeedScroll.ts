@@ -10,8 +10,8 @@ const SCROLL_DELAY_MS = 100;
 
 /**
  * Scrolls the feed to the user's new post at the top, when the user returns to the feed or when the
- * number of moments changes. If there is no new post, scrolls to the moment whose id is in the
- * route. Scrolls only once in each case. Returns the props for the list.
+ * number of moments changes while the feed is focused. If there is no new post, scrolls to the
+ * moment whose id is in the route. Scrolls only once in each case. Returns the props for the list.
  */
 export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);

@@ -16,7 +16,7 @@ interface AttributionModule {
 
 const nativeModule = requireOptionalNativeModule<AttributionModule>('OmbrinAttribution');
 
-/** The native module after `start`. Undefined before `start` and after `stop`. */
+/** The native module, if `start` has started it. Undefined again after `stop`. */
 let startedModule: AttributionModule | undefined;
 
 export const adAttributionClient: AdAttributionClient = {

@@ -42,9 +42,9 @@ const isSwitchToAudioModeBlocked = (mode: AudioMode): boolean =>
   AUDIO_MODES[mode].priority < AUDIO_MODES[currentMode].priority;
 
 /**
- * The subscription to an event of the native module, which exists only during a recording. While
- * `headphonesChange` has a listener, the module pauses the sound of other Android apps. The
- * listener itself does nothing. The library `expo-audio` pauses other apps only during playback.
+ * The subscription to the native module's event `headphonesChange`. Only set during a recording on
+ * Android. While the event has a listener, the module pauses the sound of other apps. The listener
+ * itself does nothing. The library `expo-audio` pauses other apps only during playback.
  */
 let pauseOfOtherApps: { remove(): void } | undefined;
 

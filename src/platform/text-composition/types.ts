@@ -27,7 +27,8 @@ export interface ImeCompositionHandler {
   finishWord(onFinished: () => void): void;
   /**
    * Ends the composition of the last word in a field, and applies the keyboard's autocorrection.
-   * Returns the corrected text of the field.
+   * Returns the corrected text of the field. On Android and in browsers, does nothing and returns
+   * `text` unchanged.
    */
   finishText(field: TextInput | null, text: string): string;
   /**

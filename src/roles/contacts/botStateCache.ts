@@ -3,12 +3,12 @@ import type { Contact } from '@/model';
 import { pickBotMediaFields, pickBotRuntimeFields, resolveBotDetailId } from './sourceBot';
 
 /*
- * The latest known state and images of bots, in the query cache. `useFetchRoleReviewStatusAndImages` fetches them.
- * Other screens that receive a bot's record also store its state here, so that the role's page
- * needs no request.
+ * The latest known state and images of bots, in the query cache.
+ * `useFetchRoleReviewStatusAndImages` fetches them. Other screens that receive a bot's record also
+ * store its state here, so that the role's page needs no request.
  */
 
-/** The images of a role, and the fields that only the server sets, such as the review status. */
+/** The images of a role, and the fields that the server sets, such as the review status. */
 export type RoleReviewStatusAndImages = Partial<Contact>;
 
 export const getBotDetailQueryKey = (botId?: string) => [queryKeys.botDetail, botId];
@@ -29,9 +29,9 @@ export function readCachedRoleReviewStatusAndImages(botId?: string): RoleReviewS
 }
 
 /**
- * Adds the cached fields that only the server sets, such as the review status, to a role. For a
- * copy of a public role, the cache may contain the fields of the copy and those of the original.
- * The fields of the copy take precedence.
+ * Adds the cached fields that the server sets, such as the review status, to a role. For a copy of
+ * a public role, the cache may contain the fields of the copy and those of the original. The fields
+ * of the copy take precedence.
  */
 export const addCachedReviewStatus = (role: Contact): Contact => ({
   ...role,

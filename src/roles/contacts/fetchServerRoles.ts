@@ -52,8 +52,9 @@ function omitStaleRoleData(
  * Merge the result with the roles on the device, which have the missing fields.
  *
  * The result can still contain the old value of a field if the new value was already being sent
- * when this request began. `updateOptimistically` shows the new value again when the server accepts
- * it. If the server has accepted it before the merge, the old value stays until the next merge.
+ * when this request began. The merge then shows the old value. If the server accepts the new value
+ * after the merge, `updateOptimistically` shows the new value again. If the server has accepted it
+ * before the merge, the old value stays until the next merge.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,

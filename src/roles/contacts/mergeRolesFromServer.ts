@@ -28,7 +28,7 @@ export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
   try {
     const remote = await getAllRemoteContacts(withDeleted, WITHOUT_ERROR_TOASTS);
     // Ignore an empty list, because it may be caused by a server error. Otherwise, the code below
-    // would delete the roles on this device.
+    // would delete all roles from this device that were already uploaded.
     if (signal.aborted || remote.length === 0) return;
     const remoteIds = new Set(remote.map(({ id }) => id));
     const isNoLongerListed = ({ id }: Contact): boolean =>

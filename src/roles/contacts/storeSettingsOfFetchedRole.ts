@@ -6,8 +6,9 @@ import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 
 /**
  * Fetches the newest settings of `role` from the server. For a copy of a public role, these are the
- * settings of the public role. Resolves to undefined if the user has created the role in `basic`
- * mode, because the server does not check the settings of such roles. Never rejects.
+ * settings of the public role. Resolves to undefined if the app does not update the settings of
+ * `role` from the server, for example because the user has created the role in `basic` mode. Never
+ * rejects.
  */
 export async function fetchRoleToCopySettingsFrom(
   role: Contact,

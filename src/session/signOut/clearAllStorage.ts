@@ -15,8 +15,8 @@ export function hasNewSignIn(previousSignInId: string | null): boolean {
  * Deletes the account's data and the tokens from this device. Does nothing if a user is still
  * signed in, unless `force` is set. `preserveMoments` is false if the account itself is deleted.
  *
- * Before the deletion, waits for running tasks, such as the sync of the memories. If the account
- * changes during this time, for example because another user signs in, deletes nothing and rejects
+ * Before the deletion, waits for running tasks, such as the sync of the memories. If the session
+ * ends during this time, for example because another user signs in, deletes nothing and rejects
  * with AbortedError.
  */
 export async function clearAllStorage({

@@ -6,8 +6,9 @@ const IDLE_TIMEOUT_MS = 10_000;
 
 /**
  * Runs `work`, which sends requests. If no request makes progress for 10 seconds, aborts the signal
- * that `work` has received, cancels all requests in flight, and rejects. The time between requests
- * also counts, because other steps can hang, too, such as the download of a file.
+ * that `work` has received, cancels all requests that have started in the meantime, and rejects. The
+ * time between requests also counts, because other steps can hang, too, such as the download of a
+ * file.
  *
  * The requests that are cancelled include those of other code. So use this function only during a
  * sign-in or sign-out, when the user can do nothing else.
@@ -37,9 +38,9 @@ export async function runWithServerIdleTimeout<Result>(
 }
 
 /**
- * Watches all requests of the app. Calls `onProgress` whenever a request starts, transfers data or
- * succeeds, and cancels the requests when `signal` is aborted. Returns a function that stops
- * watching.
+ * Watches all requests that the app sends through `http` from now on. Calls `onProgress` whenever
+ * such a request starts, transfers data or succeeds, and cancels these requests when `signal` is
+ * aborted. Returns a function that stops watching.
  */
 function watchRequests(signal: AbortSignal, onProgress: () => void): () => void {
   let isWatching = true;

@@ -17,8 +17,8 @@ const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 const ROW_ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
- * The delay between the mount of a row and its first animation. Until then, the row jumps to new
- * positions, because the order of the chats changes too often while they are loading.
+ * The minimum time between the mount of a row and its first animation. Before that, the row jumps
+ * to new positions, because the order of the chats changes too often while they are loading.
  */
 const ANIMATION_START_DELAY_MS = 1000;
 

@@ -54,9 +54,9 @@ export async function batchUpdateSyncStatus(
 }
 
 /**
- * Replaces the content of a message and increases its version, so that older copies of the message
- * cannot overwrite the new content. The message is then uploaded again, unless `keepStatus` is
- * true.
+ * Replaces the content of a message. The message is then uploaded again, unless `keepStatus` is
+ * true. Also increases the version, so that an older copy from the server cannot overwrite an edit
+ * that is not uploaded yet.
  */
 export function updateContent(
   db: DatabaseOrTransaction,

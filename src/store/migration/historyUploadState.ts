@@ -26,14 +26,14 @@ export interface MigrationState {
   status: 'idle' | 'running' | 'paused' | 'completed';
   /** The chat that is being uploaded. Null unless the status is "running" or "paused". */
   currentChatId: string | null;
-  /** How many messages have been uploaded since `currentChatId` last changed. */
+  /** How many messages `HistoryUpload` has uploaded since `currentChatId` last changed. */
   currentOffset: number;
   /** The queue: the chats that follow the current one, in the order of their upload. */
   pendingChatIds: string[];
   completedChatIds: string[];
   /**
-   * Chats whose upload was given up. `initMigration` adds a failed chat to the queue again. The
-   * chat can then be in both lists until its upload is complete.
+   * Chats whose upload was given up. `initMigration` adds these chats to the queue again, but may
+   * also keep them in this list until they are uploaded.
    */
   failedChatIds: string[];
   /** The message counts of each chat, for the progress that testers see. */

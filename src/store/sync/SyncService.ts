@@ -31,8 +31,8 @@ const DEFAULT_SYNC_CONFIG = {
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * The state of the sync service. `stop` replaces this object with a new one, so that uploads that
- * are still running cannot change the state of the next session.
+ * The part of the sync service's state that `stop` resets. `stop` replaces this object with a new
+ * one, because the next user may sign in while old uploads are still running.
  */
 class SyncRun {
   private readonly controller = new AbortController();

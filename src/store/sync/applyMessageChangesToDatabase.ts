@@ -41,7 +41,7 @@ export async function applyMessageChangesToDatabase(
 
 /**
  * Inserts the queued messages that are not stored yet, and replaces stored messages whose text was
- * moderated in the meantime. Returns the inserted and replaced messages.
+ * moderated in the meantime. Returns the messages that it has written.
  */
 async function insertMessages(
   repository: MessageOperations,

@@ -48,7 +48,10 @@ export type OfflineAction = QueueItemBase &
 export type OfflineQueueItem = OfflineAction & {
   id: string;
   createdAt: number;
-  /** How many times the server has rejected this item since it was queued. */
+  /**
+   * For a "delete" item, how many times the server has rejected the deletion. For a "send" item,
+   * how many times the rejected message was marked for another upload.
+   */
   retryCount: number;
 };
 

@@ -98,8 +98,8 @@ function convertMessagesToServerFormat(
 }
 
 /**
- * Returns upload results for the messages that the server already has, without a request. A second
- * upload would return the same results.
+ * Returns results for the messages that were uploaded before, without a request. If the server
+ * still has these messages, a second upload would return the same results.
  */
 const getEarlierUploadResults = (uploads: MessageUpload[]): MessageUploadResult[] =>
   uploads.flatMap(({ message: { id, serverMessageId } }) =>
@@ -117,7 +117,7 @@ function getEditedMessageContents(
 ): Map<string, BackendMessage['content']> {
   const edited = uploads.filter(({ message }) => {
     // If the response to an upload was lost, the server has the message, but `serverMessageId` is
-    // missing. The user may have edited the message since then, so also include all messages whose
+    // missing. The message may have been edited since then, so also include all messages whose
     // version is higher than 1.
     const mayBeOutdatedOnServer = Boolean(message.serverMessageId) || (message.version ?? 1) > 1;
     // When a role recalls a message, this device replaces the content, as for an edit. Skip such

@@ -25,9 +25,7 @@ interface CropEditorOptions {
    * In both cases, the editor opens with the smallest image that covers the frame.
    */
   initiallyCovered: 'area' | 'frame';
-  /**
-   * Returns the size and quality of the new image. `pixels` is the part of the original to keep.
-   */
+  /** Returns the size and quality of the new image. `pixels` is the part of the image to keep. */
   getCropOptions: (pixels: RectangleInPixels) => CropOptions;
   /** Receives the cropped image. Not called after the editor has closed. */
   onConfirm: (uri: MetadataFreeImageUri) => void;

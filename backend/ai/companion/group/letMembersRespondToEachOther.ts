@@ -38,8 +38,9 @@ interface MemberResponseOptions {
 }
 
 /**
- * Lets other members respond to the last message: one member comments on the message, its author
- * may reply to the comment, and a third member may end the round with a closing remark.
+ * Lets other members respond to the last message. Unless the round is already long, one member
+ * comments on the message, and its author may reply to the comment. A third member may end the
+ * round with a closing remark. If the group has only one member, this member continues instead.
  */
 export function letMembersRespondToEachOther(
   round: GroupReplyBuilder,

@@ -214,7 +214,8 @@ export class ChatReplyManager {
   /**
    * Stops earlier replies to the same message that are still being fetched or displayed, because
    * `newMessages` replace them. Returns the messages that the caller must delete: `knownMessages`
-   * and the messages of other recent replies, unless `newMessages` also contains them.
+   * and the messages of other recent replies to the same message. Leaves out messages that
+   * `newMessages` also contains.
    */
   stopEarlierReplies(
     attempt: ReplyAttemptIds,

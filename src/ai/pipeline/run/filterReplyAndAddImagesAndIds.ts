@@ -22,9 +22,9 @@ export async function filterReplyAndAddImagesAndIds(
   jobId: string | undefined,
 ): Promise<ActionWithMessageId[]> {
   const { attempt, input } = context;
-  // A "ban" action blocks the user only if the model has rated the user's offence as serious. The
-  // caller has already handled serious offences, so remove the remaining bans, which have no
-  // effect.
+  // In a reply, a "ban" action blocks the user only if the model has rated the user's offence as
+  // serious. The caller has already handled serious offences, so remove the remaining bans, which
+  // have no effect.
   const writtenWithoutBans = writtenActions.filter(({ type }) => type !== 'ban');
   const allowed = processAndCountActions(writtenWithoutBans, promptedContact);
   const actionsWithImages = await attempt.rejectIfCancelled(addStickerImages(allowed));

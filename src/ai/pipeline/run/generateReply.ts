@@ -56,8 +56,9 @@ export async function generateReply(
  */
 async function makePendingDecisionsThenReply(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, options, recentMessages } = context;
-  // Do not request a reply yet. The caller tries again when the image or the recording has been
-  // recognised.
+  // The role cannot know the content of the image or the recording yet, so do not request a reply.
+  // If the user is waiting for a first reply to a message, the open chat tries again when the
+  // recognition has ended.
   if (hasPendingRecognition(recentMessages)) return { kind: 'postponed' };
 
   if (contact.blocked) {

@@ -14,7 +14,8 @@ import { letRoleReactToBlockOrUnblock } from './letRoleReactToBlockOrUnblock';
 
 /**
  * Cancels the scheduled messages of roles that the user no longer blocks. Unblocking a role does
- * not always cancel its messages, for example if the role has also blocked the user.
+ * not always cancel its messages, for example if the role has also blocked the user. Without this
+ * function, such messages would only be cancelled when the next one is due.
  */
 function cancelMessagesOfUnblockedRoles(): void {
   const blockedRoles = getContacts().filter(({ blockedByUser }) => blockedByUser);

@@ -18,6 +18,9 @@ const getHistoryLengthAfterTrimming = (memoryCount: number): number =>
  * Returns the number of messages at which the history is shortened. Several old messages are then
  * left out at once. Until the next time, the history begins with the same messages, which the model
  * can read from its cache.
+ *
+ * If `memoryCount` is `MAX_SEGMENTED_HISTORY_WINDOW - 1` or more, the old messages are left out one
+ * by one instead.
  */
 export function getSegmentedHistoryWindowSize(memoryCount: number): number {
   const count = getHistoryLengthAfterTrimming(memoryCount);

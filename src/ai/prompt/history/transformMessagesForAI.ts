@@ -47,8 +47,8 @@ type MessageFormatters = MessageKindHandlers<string | null, [parties: TransferPa
 const returnNullToKeepMessageContent = () => null;
 
 /**
- * Functions that describe the user's earlier messages in the prompt, by message type. If a function
- * returns null, the prompt contains the original content.
+ * Functions that describe the user's messages in the prompt, by message type. If a function returns
+ * null, the prompt contains the original content.
  */
 const USER_MESSAGE_FORMATTERS: MessageFormatters = {
   user_voice: ({ status, completion }) =>

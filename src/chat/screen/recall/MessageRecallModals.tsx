@@ -13,8 +13,9 @@ interface MessageRecallModalsProps {
 }
 
 /**
- * The modals for recalled messages: the confirmation before the user recalls a message, and the
- * viewer for messages that the role has recalled.
+ * The modals for recalled messages:
+ * - The confirmation before the user recalls a message.
+ * - The confirmation of the price for viewing a message that the role has recalled, and the viewer.
  */
 export function MessageRecallModals({
   recallConfirmation,

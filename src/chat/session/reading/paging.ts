@@ -10,8 +10,8 @@ import { hasOlderMessages, loadOlderMessagePage } from './loadOlderMessagePage';
 import { findNewestVisibleMessage, showMessages } from './showMessages';
 
 /**
- * Loads older messages when the user scrolls up. If the chat could not be loaded when it was
- * opened, loads it again. Never rejects: after a failure, the list shows a retry button, and only
+ * Loads older messages when the user scrolls up. If the list is empty or the first load has failed,
+ * loads the chat again. Never rejects: after a failure, the list shows a retry button, and only
  * calls with `retry` try again.
  */
 export async function loadMore(
@@ -21,8 +21,8 @@ export async function loadMore(
   const { messages, hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
   if (loadMoreLoading || (loadMoreFailed && !retry)) return;
   if (hasMore && messages.length > 0) await loadOlderMessages(chat);
-  // If the chat could not be loaded when it was opened, load it again. `messages` need not be empty
-  // in this case, because the user can send messages after the failure.
+  // The list is empty, or the first load of the chat has failed, so load the chat again. After a
+  // failed load, `messages` need not be empty, because the user can still send messages.
   else if (hasMore || loadMoreFailed) await retryInitialChatLoad(chat);
 }
 

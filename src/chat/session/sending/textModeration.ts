@@ -51,8 +51,9 @@ export const moderateTexts = (
  * Does the same as `moderateTexts`, then calls `work` and returns its result.
  *
  * Texts that the user has sent in the meantime are uploaded only after `work` has ended. Uploading
- * a text removes the pending replies to older texts, unless they are marked as being fetched.
- * `work` can set these marks first, so that the role replies to all texts, not only to the newest.
+ * a text removes the pending replies to older texts, unless the app has begun to fetch them. `work`
+ * can first mark these replies as being fetched, so that the role replies to all texts, not only to
+ * the newest.
  */
 export async function runAfterModeratingTexts<Result>(
   chat: ChatController,

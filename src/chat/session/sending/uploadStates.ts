@@ -14,11 +14,12 @@ import type { ChatController } from '../ChatController';
  */
 
 /**
- * Returns the controllers whose messages must be updated. They differ if the chat is open on
- * several screens:
- * - `chat.latest` belongs to the topmost screen, which the user sees.
+ * Returns the controllers whose messages must be updated:
+ * - `chat.latest` belongs to the topmost screen of the chat, which the user sees.
  * - `chat` may belong to a covered or closed screen. The code that moderates texts and requests
  *   replies may still read its messages.
+ *
+ * Usually, `chat` and `chat.latest` are the same controller.
  */
 const getControllersToUpdate = (chat: ChatController): Set<ChatController> =>
   new Set([chat, chat.latest]);

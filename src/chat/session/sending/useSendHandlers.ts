@@ -74,8 +74,8 @@ function createSendHandlers({
   };
 
   /**
-   * What the functions in `sendMedia.ts` need to send images and recordings. `requestReplies` does
-   * not moderate images, because `sendImage` has already done so.
+   * What the functions in `sendMedia.ts` need to send images and recordings. `requestReplies`
+   * moderates only texts, because `sendImage` moderates the images.
    */
   const mediaSender: MediaSendingContext = {
     chat,

@@ -32,7 +32,8 @@ export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleSty
 export const hasColorChanges = (chosen: CustomBubbleStyle, saved: CustomBubbleStyle): boolean =>
   !isSameCustomBubbleStyle(chosen, saved) ||
   // Removing all custom colours is always a change, because the bubbles then get the app's normal
-  // colours, not `CUSTOM_BUBBLE_DEFAULTS`.
+  // colours. `isSameCustomBubbleStyle` can miss this change, because it replaces missing colours
+  // with `CUSTOM_BUBBLE_DEFAULTS`.
   (hasCustomColors(saved) && !hasCustomColors(chosen));
 
 /** Converts the colours to the server's format, in which `rightBubble` is the user's bubble. */

@@ -39,9 +39,9 @@ export function useProfileCardHeightAnimation({
   const isDragLocked = useSharedValue(false);
   const newestAnimationId = useRef(0);
 
-  // While no drag or animation moves the card, its height follows its content. If new content ends
-  // an animation early, the callback of `withSpring` does not unlock the drags, so unlock them
-  // here.
+  // While no drag or animation moves the card, its height follows its content. New content can
+  // end an animation early, because setting the height cancels the animation. The callback of
+  // `withSpring` then does not unlock the drags, so unlock them here.
   useEffect(() => {
     if (restingHeight === undefined) return;
     isDragLocked.set(false);

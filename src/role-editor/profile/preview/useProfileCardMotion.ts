@@ -49,7 +49,10 @@ export function useProfileCardMotion({
     restingHeight: isMeasured && !isMoving ? snapHeights[snapPoint] : undefined,
   });
 
-  /** Moves the card to a snap point. With `locksDrags`, the user cannot drag the card until it rests. */
+  /**
+   * Moves the card to a snap point. With `locksDrags`, the user cannot drag the card until it
+   * rests.
+   */
   const moveTo = (target: CardSnapPoint, { locksDrags }: { locksDrags: boolean }) => {
     setState((now) => ({
       snapPoint: target,

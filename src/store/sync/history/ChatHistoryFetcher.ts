@@ -192,6 +192,7 @@ export class ChatHistoryFetcher {
  * Stores the time at which the user last cleared the chat, and the current time as the chat's last
  * sync time. Resolves to the time of the clearing. If the server does not know that time,
  * `serverTime` is 0, and this function keeps and returns the time that is stored on this device.
+ * While the database is not ready, stores nothing and returns `serverTime`.
  */
 async function updateLastChatClearingTime(chatId: string, serverTime: number): Promise<number> {
   if (!shouldUseDatabase(chatId)) return serverTime;

@@ -41,7 +41,7 @@ function ignoreClicksAfterDrags(sheet: HTMLElement, signal: AbortSignal): void {
  * and does not press the button on which it starts.
  *
  * `isOnList` is always false in browsers. On phones, this value turns off the sheet's drag gesture.
- * In browsers, this hook hides the drags from the gesture instead.
+ * In browsers, this hook hides drags on fields and lists from that gesture instead.
  */
 export function useSheetContentDragHandling(
   sheet: RefObject<View | null>,

@@ -20,8 +20,8 @@ function findPageWrapperBySibling(
 }
 
 /**
- * Returns the wrapper element of `page`, which must be the topmost page. Finds the wrapper by its
- * previous sibling, which is the wrapper of the page below.
+ * Returns the wrapper element of the topmost page, or of any other page that has a page below.
+ * Finds the wrapper by its previous sibling, which is the wrapper of the page below.
  */
 export const findWrapperOfTopmostPage = (page: HTMLElement): HTMLElement =>
   findPageWrapperBySibling(page, 'previousElementSibling');

@@ -9,7 +9,7 @@ import { AvatarImage, DefaultAvatar, type AvatarImageProps } from './AvatarImage
 export interface AvatarProps {
   /**
    * A URL, the name of a local file, or "empty-avatar" if the user has not chosen an avatar. If the
-   * value is missing or a number (a bundled image), the app's icon is shown.
+   * value is missing or a bundled image, the app's icon is shown.
    */
   uri?: string | number | null;
   size?: number;
