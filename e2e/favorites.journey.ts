@@ -25,8 +25,8 @@ async function longPress(
   { context, page }: SimulatedPhoneInBrowser,
   target: Locator,
 ): Promise<void> {
-  // Wait until the element has stopped moving, as `hover` does. Otherwise, `boundingBox` would
-  // return an outdated position.
+  // `hover` waits until the element has stopped moving. Otherwise, `boundingBox` could return an
+  // outdated position.
   await target.hover();
   const box = await target.boundingBox();
   assert(box);

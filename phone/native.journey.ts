@@ -49,7 +49,7 @@ async function checkElementsMoveSmoothly(
   });
 }
 
-/** Tests of behaviour that depends on native code, on a simulated phone. */
+/** Tests features that depend on native code. The tests run on a simulated phone. */
 export default {
   async 'the app works after a garbage collection'(user) {
     await signIn(user);

@@ -12,7 +12,7 @@ function findChromium(): string | undefined {
     .find((file) => fs.existsSync(file));
 }
 
-/** Installs Chromium from Debian's packages if this user has the rights. */
+/** Installs Chromium from Debian's packages if the current user has permission. */
 function installChromium(): void {
   const isRoot = process.getuid?.() === 0;
   const prefix = isRoot ? [] : ['sudo', '-n'];

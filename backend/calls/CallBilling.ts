@@ -9,7 +9,7 @@ const MINUTE_MS = 60_000;
 export class CallBilling {
   private startedAt?: number;
   private chargedMinutes = 0;
-  /** Whether the user could pay for the current minute. */
+  /** Whether the current minute is paid. False if the user had no minutes left. */
   private hasMinute = false;
 
   constructor(

@@ -6,8 +6,8 @@ const SAMPLE_RATE = 16_000;
  */
 const MIN_SPEECH_LOUDNESS = 300;
 /**
- * Min duration of pauses. After a short pause, the user may continue. A long pause ends the user's
- * turn.
+ * Min duration of pauses. In a short pause, the role begins to prepare its reply, but the user can
+ * still continue. A long pause ends the user's turn.
  */
 const SHORT_PAUSE_MS = 300;
 const LONG_PAUSE_MS = 600;
@@ -74,8 +74,8 @@ export class SpeechDetector {
   private quietMs = 0;
   private spokenMs = 0;
   /**
-   * How much longer the received audio is than the time in which it arrived. Some excess is normal,
-   * because the app sends all missed audio at once after a lost connection.
+   * How far the received audio is ahead of real time. After a lost connection, the app sends all
+   * missed audio at once, so the audio may be some seconds ahead.
    */
   private aheadMs = 0;
   private lastAddedAt = performance.now();

@@ -201,9 +201,9 @@ test('the user can pause within a sentence, and add to it before the role replie
   expect(await nextReport()).toBe(2);
   expect(await nextReport()).toMatchObject({ text: recognizedText });
   await next('play');
-  // Normally, such a short sound is only a reaction to the role, such as "hm", and does not
-  // interrupt. Here, the user speaks right after the role has begun, too soon to react to what the
-  // role says. So the words continue the user's own sentence, and interrupt the role.
+  // The user continues right after the role has begun to speak. Usually, such short speech does not
+  // interrupt the role, because it is only a reaction, such as "hm". But nobody reacts this
+  // quickly, so here the role must stop and reply.
   recognizedText = 'and a cat';
   speak(0.3);
   speak(PAUSE_SECONDS, 0);

@@ -38,8 +38,8 @@ export const createChatRoutes = (context: BackendContext): Route[] => {
   };
   /**
    * Deletes all texts of a conversation that the AI model has stored. Called when the user deletes,
-   * recalls or edits a message. The stored texts have no message ids, so a single text cannot be
-   * deleted.
+   * recalls or edits a message. The stored texts have no message ids, so the model cannot find the
+   * text of a single message.
    */
   const deleteModelHistory = ({ cid, sender_type }: Pick<MessageRow, 'cid' | 'sender_type'>) => {
     if (sender_type === 'USER') context.model.deleteHistory?.(cid);

@@ -40,8 +40,8 @@ it.each<Locale>(['en', 'zh-TW', 'ja', 'ko', 'id'])(
     expect(texts.length).toBeGreaterThan(80);
     expect(new Set(texts).size).toBe(texts.length);
     expect(texts.join()).not.toMatch(/[{}]|undefined/);
-    // A few posts may be the same in both communities, because all communities share the minor
-    // characters and a dozen stories.
+    // All communities use the same prepared posts, in different orders. So a few of the first ten
+    // posts may be the same in both communities.
     const shared = texts
       .slice(0, 10)
       .filter((text) => other.slice(0, 10).some((post) => post.text === text));

@@ -27,7 +27,8 @@ const getCommentGenerationPrice = (maxNewComments: number) =>
 const randomlyAddOne = (min: number) => min + Math.round(Math.random());
 
 /**
- * Starts to generate new posts. The user pays for them, except for the first posts of a community.
+ * Starts generating new posts in the background. The user pays for them, except for the first posts
+ * of a community.
  */
 export function startPostGeneration(
   context: BackendContext,

@@ -95,9 +95,9 @@ function issueRedPacket(context: BackendContext, request: UserRequest) {
   }
 
   const [redPacketName, blessing] = redPacketTexts[activity.id][locale];
-  // If the red packet contains timed Pirra (currency that expires), they expire at this time. Other
-  // Pirra never expire, so for them, this is the deadline for opening the red packet. That deadline
-  // is the same for both kinds: `claimRedPacket` rejects all packets that are older than a day.
+  // All packets must be claimed within a day, which `claimRedPacket` checks. For timed Pirra
+  // (currency that expires), `expiresAt` is when the Pirra expire. Other Pirra never expire, so for
+  // them, `expiresAt` is the deadline for claiming the packet.
   const expiresAt = activity.isTimed
     ? getEndOfDay(now() + RED_PACKET_MONEY_TTL_DAYS * DAY_MS)
     : now() + DAY_MS;
@@ -177,7 +177,8 @@ function claimRedPacket(context: BackendContext, request: UserRequest) {
   const record = JSON.parse(packet.record) as RedPacketRecord;
   db.transaction(() => {
     db.prepare('UPDATE red_packets SET claimed_at = ? WHERE id = ?').run(now(), recordId);
-    // The app recognizes bill titles in this format and translates them.
+    // The title of the entry in the user's transaction history. The app recognizes this format, and
+    // translates the title.
     const title = `${record.senderName ?? ''}给你发的红包（限时）`;
     const { amount, currencyType, expireAt } = record;
     if (currencyType === 'timed_pirra') {

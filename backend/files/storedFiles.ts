@@ -111,8 +111,8 @@ export function storeFile(
 }
 
 /**
- * Reads a file. Accepts only names in the format that this server generates, so that no path leads
- * out of its folders.
+ * Reads a file. To prevent path traversal, accepts only names in the format that this server
+ * generates.
  */
 export function readStoredFile(
   { filesDir }: BackendContext,

@@ -7,7 +7,7 @@ export interface UtteranceRecognizer {
    * unintelligible. `signal` is aborted when the text is no longer needed.
    */
   recognize(signal: AbortSignal): Promise<string | undefined>;
-  /** Called after the last audio. */
+  /** Called when the user has finished speaking, after the last call of `add`. */
   end(): void;
 }
 

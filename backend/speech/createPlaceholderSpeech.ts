@@ -62,8 +62,8 @@ function createResonanceFilter(width: number) {
 }
 
 /**
- * Creates meaningless speech with the length and melody of the text, for when no speech server is
- * configured.
+ * Creates meaningless speech that has the length and intonation of the spoken text. Used when no
+ * speech server is configured, and in calls also when all other ways to create speech have failed.
  */
 export function createPlaceholderSpeech(text: string, voice: string): Buffer {
   const pitch = getPitch(voice);

@@ -14,8 +14,9 @@ export type SpeechSynthesizer = (speech: SpeechRequest) => Promise<Buffer>;
 const SYNTHESIS_TIMEOUT_MS = 30_000;
 
 /**
- * Chooses one of the available voices (`names`) for a voice of the app. The same voice always gets
- * the same name. Returns `voice` itself if `names` is empty.
+ * Chooses one of the available voices (`names`) for one of the app's voices (`voice`). The same
+ * voice of the app always gets the same available voice. Returns `voice` unchanged if `names` is
+ * empty.
  */
 export function chooseServerVoice(voice: string, names: string[]): string {
   const [place = 0] = createHash('sha256').update(voice).digest();

@@ -12,8 +12,8 @@ import {
 } from './world';
 
 /**
- * A phone whose browser has its own process and profile, so that a crash or a restart can be
- * simulated.
+ * A browser with its own process and profile, so that tests can simulate a crash or a restart of
+ * the browser.
  */
 export class RestartableBrowser {
   private readonly profile = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-profile-'));

@@ -22,7 +22,9 @@ export function createAssetFinder(bundlePath: string): (uri: string) => string |
     const assetPath = `${httpServerLocation.slice(1)}/${name}`;
     const file = `file://${path.join(folder, fileHashes.at(-1)!)}`;
     files.set(`${assetPath}.${type}`, file);
-    // Names of Android resources may only contain letters, digits and underscores.
+    // On Android, images are resources. Convert the path to the name of the resource, as React
+    // Native does: with only lower-case letters, digits and underscores, and without the prefix
+    // "assets_".
     const resource = assetPath.toLowerCase().replace(/\//g, '_');
     files.set(resource.replace(/[^a-z0-9_]/g, '').replace(/^assets_/, ''), file);
   }

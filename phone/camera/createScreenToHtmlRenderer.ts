@@ -62,8 +62,8 @@ function toCssShadow({
 }
 
 /**
- * Converts scale and rotation to CSS. Ignores translations, because the view's frame already
- * includes them.
+ * Converts a view's transform to CSS. Skips `translateX` and `translateY` if they are numbers,
+ * because the view's frame already includes them.
  */
 function toCssTransform(transform: unknown): string | undefined {
   if (!Array.isArray(transform) || transform.length === 0) return undefined;

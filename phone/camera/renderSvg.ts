@@ -2,7 +2,6 @@ import type { NativeValue } from '../device/NativeValue';
 import type { SimulatedView, ViewFrame } from '../device/SimulatedView';
 import { toCssColor } from './toCssColor';
 
-/** The HTML elements for the native views of `react-native-svg`. */
 const SVG_TAG_BY_NATIVE_VIEW: Record<string, string> = {
   RNSVGPath: 'path',
   RNSVGRect: 'rect',

@@ -24,8 +24,8 @@ const MAX_SOUND_PLAYERS = 40;
  */
 const MAX_SEEKS_PER_SOUND = 20;
 /**
- * After this many milliseconds, Android mutes the earpiece of apps whose microphone is not set up
- * for calls.
+ * After this time, Android mutes the sound that an app plays in the earpiece, unless the app has
+ * opened the microphone for a voice call.
  */
 const ANDROID_EARPIECE_MUTE_DELAY_MS = 6000;
 
@@ -65,7 +65,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
    * as music players.
    */
   let silencesOtherApps = false;
-  /** The current state: whether other apps on the simulated iPhone are silenced. */
+  /** Whether other apps on the simulated iPhone are silenced at the moment. */
   let areIphoneAppsSilent = false;
   /**
    * Checks shortly after a recording that the app has reset the phone's audio, for example that

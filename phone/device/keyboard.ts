@@ -140,7 +140,6 @@ export function simulateKeyboard(
   const knownTags = new Set<number>();
   /** Updates the focus after a render. Focuses new fields that have `autoFocus`. */
   function update(): void {
-    // Remove the focus from a field that another screen covers.
     if (focused && !isShown(focused)) blur(focused);
     for (const view of tree.getAllViews().filter(isInputView)) {
       if (knownTags.has(view.tag)) continue;

@@ -22,8 +22,10 @@ interface TextFieldState {
 }
 
 /**
- * Simulates the app's native module `OmbrinTyping`, which changes text fields while the user types.
- * `simulateTyping` replaces most of these functions.
+ * Simulates the app's native module `OmbrinTyping`, which finishes the word that the user is
+ * typing, and removes or inserts text in the focused field. Most of these functions are
+ * placeholders: `simulateTyping` replaces them with functions that change the simulated text
+ * fields.
  */
 export const simulatedTextFieldModule = {
   isMakingWord: (): boolean => false,

@@ -108,8 +108,8 @@ export function simulateAnimationThread({ report, screen }: AnimationThreadOptio
     );
 
   /**
-   * The React Native function behind each placeholder. Code in the JavaScript runtime for
-   * animations cannot call React Native's functions directly, so it gets placeholders.
+   * Code in Reanimated's JavaScript runtime cannot call React Native's functions directly, so it
+   * gets a placeholder for each function. This map contains the function for each placeholder.
    */
   const functions = new WeakMap<object, (...args: unknown[]) => unknown>();
   const serializeFunction = (call: (...args: unknown[]) => unknown) =>

@@ -6,7 +6,9 @@ export type Language = (typeof DICTIONARY_LANGUAGES)[number];
 export type Dictionary = Record<string, string>;
 export type Dictionaries = Record<Language, Dictionary>;
 
-/** For each Chinese text, the languages whose translation may have other line breaks or spaces. */
+/**
+ * For each Chinese text, the languages whose translation may have different line breaks or spaces.
+ */
 type UncheckedLanguagesByText = Record<string, readonly Language[]>;
 
 export interface DictionaryCheckExemptions {

@@ -69,8 +69,8 @@ export const UNTRANSLATED_FILE_PATTERN =
 const LANGUAGES_WITH_SPACES = ['en', 'id', 'ko'] as const;
 
 /**
- * Texts whose translations intentionally have other line breaks or spaces than the Chinese text.
- * Each text has a list of the languages in which its translation differs.
+ * Chinese texts whose translations intentionally have different line breaks or spaces. Each text
+ * has a list of the languages in which its translation differs.
  */
 export const dictionaryCheckExemptions: DictionaryCheckExemptions = {
   lineBreaks: {

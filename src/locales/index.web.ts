@@ -18,7 +18,10 @@ const textImportersByLanguage: Record<
   'zh-TW': () => import('./joined/zh_tw'),
 };
 
-/** Loads all texts of a language. Browsers only need the user's language. */
+/**
+ * Downloads all texts of a language. Only browsers need this, because the phone app contains the
+ * texts of all languages.
+ */
 export const translationLoader: TranslationLoader | undefined = async (language) => {
   const { default: texts } = await importCodeChunkWithRetry(textImportersByLanguage[language]);
   return texts;

@@ -12,8 +12,8 @@ export interface CommunityPostDraft {
 }
 
 /**
- * A generation of posts or comments by the AI, which can cost the user money. `target` is "feed"
- * for posts in the feed, "author" for posts by the role that the community belongs to, or
+ * A request for posts or comments that the AI writes, which can cost the user money. `target` is
+ * "feed" for posts in the feed, "author" for posts by the role that the community belongs to, or
  * "comments" for comments on a post.
  */
 export type PostOrCommentGeneration = {

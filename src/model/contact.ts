@@ -57,8 +57,8 @@ export interface LastMessageInfo {
 /** The state of a role's chat, such as its newest message and whether it is pinned. */
 export interface ContactListState extends Partial<LastMessageInfo> {
   /**
-   * Empty if the chat has no messages. Undefined if the preview of a chat on the server was never
-   * fetched, so the app still fetches it.
+   * Empty if the chat has no messages. Undefined if the newest message was never fetched. If the
+   * chat exists on the server, the app then still fetches the message.
    */
   lastMessage?: string;
   lastAssistantMessage?: LastMessageInfo;

@@ -64,8 +64,8 @@ export const createTokenPair = (name: string) => ({
 });
 
 /**
- * Stores the tokens of a new session, but no user id. On its own, this simulates a sign-in that has
- * just begun in another tab.
+ * Stores the tokens of a new session, but does not change the stored user id (`user_id`). On its
+ * own, this simulates a sign-in that has just begun in another tab.
  */
 export function storeTokensOfNewSession(userId: string): void {
   SyncStorage.setItem('sign_in_id', `sign-in-${userId}`);

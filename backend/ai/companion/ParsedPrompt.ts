@@ -17,8 +17,8 @@ export interface ParsedPrompt {
   /** The user's messages since the role's last reply. */
   messages: string[];
   /**
-   * The text to answer: the user's new messages, joined by line breaks. Only `findAnswer` gets a
-   * copy of the prompt in which `text` is a single message, or the main sentence of that message.
+   * The text to answer: the user's new messages, joined by line breaks. For `findAnswer`, which
+   * answers one message at a time, the text is only that message or its main sentence.
    */
   text: string;
   /** The role's earlier messages, one per line. */

@@ -5,9 +5,9 @@
 const MAX_HISTORY_CHARACTERS = 8000;
 
 /**
- * Remembers what roles have said in each conversation, and about each post, so that they do not
- * repeat themselves. The prompt is not enough, because it may not contain the role's last reply
- * yet.
+ * Remembers the texts that roles have written in chats, posts and comments, so that they do not
+ * repeat themselves. The prompt also contains a chat's latest messages, but may lack the role's
+ * last reply.
  */
 export class RoleMessageHistory {
   private readonly texts = new Map<string, string>();

@@ -2,10 +2,10 @@ import { isUserUpset } from './mood';
 import type { LanguagePatterns } from './phrases';
 
 /**
- * Returns how many messages the role should skip, because its last reply has already answered them.
- * The prompt contains answered messages again if the user wrote another message before that reply
- * arrived. Returns 0 if an answered message is about something painful, so that the role responds
- * to that message again.
+ * Returns how many messages the role should skip, because it has already answered them. If the user
+ * sends a message before the reply to the previous message arrives, the next prompt contains both
+ * messages, but not that reply. Returns 0 if an answered message is about something painful, so
+ * that the role responds to that message again.
  */
 export function countAnsweredMessages(
   messages: string[],

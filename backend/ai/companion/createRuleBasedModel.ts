@@ -28,7 +28,8 @@ import { composeMemoryAndPostActions, likeOrCommentOnMoments } from './composeMe
 import { composeProactiveMessage } from './composeProactiveMessage';
 
 /**
- * Types of jobs that may belong to a conversation, but whose results are not messages of the role.
+ * Types of jobs whose results are not chat messages, such as summaries. These results are not added
+ * to the chat's history.
  */
 const JOB_TYPES_WITHOUT_MESSAGES = new Set([
   'json_fix_free',

@@ -40,8 +40,9 @@ export function isUserUpset(messages: string[], patterns: LanguagePatterns): boo
 export const endsWithExclamationMarks = (text: string): boolean => /[!！]{2,}$/.test(text.trim());
 
 /**
- * After consoling the user for a loss, the role stays gentle until it has written this many
- * characters. A reply to something happy ends this period earlier.
+ * How much of the role's latest messages to search for a reply that consoles the user over a loss,
+ * in characters. If the search finds such a reply, the role stays gentle, unless it has replied to
+ * something happy since then.
  */
 const RECENT_ROLE_REPLIES_MAX_LENGTH = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
@@ -57,7 +58,6 @@ const getLongestMessageOfPreparedReply = (preparedReply: string): string =>
     .split(' | ')
     .reduce((longest, bubble) => (bubble.length > longest.length ? bubble : longest));
 
-/** Whether the role has recently consoled the user for a loss. */
 export function hasRoleRecentlyConsoledUser(
   earlierRoleMessages: string,
   { answers }: Phrasebook,

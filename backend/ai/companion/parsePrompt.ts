@@ -8,7 +8,10 @@ import type { ParsedPrompt } from './ParsedPrompt';
 import { collectUserStatements, findNickname } from './collectUserStatements';
 import { normalizeUserText } from './topics';
 
-/** Matches the app's own notes among the messages, such as the reminder of language and time. */
+/**
+ * Whether a message in the prompt is an instruction from the app, such as the current time or the
+ * language of the reply.
+ */
 const isInstructionForModel = (content: string): boolean =>
   /^(\[(系统指令|当前时间)|補充已確認事件：|再次提醒，必須使用)/.test(content);
 

@@ -117,10 +117,10 @@ const replyFailuresToSimulate: [RegExp, AiJobResult][] = [
   ],
 ];
 
-/** Returns the last message, because requests in earlier messages were already handled. */
 const getLastMessage = (messages: string[]): string => messages.at(-1) ?? '';
 
 export function findRequestedActions(prompt: ParsedPrompt): RoleAction[] | undefined {
+  // Check only the last message, so that an earlier request is not handled again.
   const request = getLastMessage(prompt.messages);
   // Ignore the app's notes in brackets. They may mention stickers and transfers, but are not
   // requests.

@@ -9,9 +9,9 @@ import {
   rect,
 } from './shapes';
 
-/**
- * This file draws the backgrounds for the chat with the role Noa: the greenhouse where she works at
- * night, without Noa herself. The sizes fit a phone's screen with 390 by 844 points.
+/*
+ * Backgrounds for the chat with the role Noa: a greenhouse, seen from inside and from outside. The
+ * drawings fit a phone's screen with 390 by 844 points.
  */
 
 const fill = (colors: string[], draw: (color: string) => string, kind?: 'radial') => {

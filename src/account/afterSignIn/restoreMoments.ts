@@ -63,9 +63,9 @@ async function replaceWithCloudMoments(accountId: string): Promise<void> {
 }
 
 /**
- * Restores the account's moments after a sign-in, from this device and from the cloud.
- * `needsBackup` is true if this device has moments that are not in the cloud. Rejects with a
- * `UserFacingError` if the moments cannot be restored now.
+ * Restores the account's moments after a sign-in, from this device and from the cloud. In the
+ * result, `needsBackup` is true if this device has moments that are not in the cloud. Rejects with
+ * a `UserFacingError` if the moments cannot be restored now.
  */
 export async function restoreMoments(
   accountId: string,

@@ -68,6 +68,6 @@ export async function deactivateAccount(days = 7): Promise<void> {
   queryClient.clear();
   // Remove "loading" toasts of requests that were cancelled with the session.
   toast.dismiss();
-  // eslint-disable-next-line house/no-late-steps -- No screen can keep showing the deleted account.
+  // eslint-disable-next-line house/no-late-steps -- All screens still show the deleted account.
   openScreenAndCloseOthers('/setting/sign-in');
 }

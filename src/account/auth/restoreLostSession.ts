@@ -30,7 +30,7 @@ type SessionLostInCrash = Extract<SignInOrSignOutLostInCrash, { kind: 'session' 
 function skipRegistrationIfAlreadyDone({ signInDetailsJson }: SessionLostInCrash): void {
   if (!atomStore.get(isRegisteringAtom) || !isRegistrationFinished(signInDetailsJson)) return;
   completeRegistration();
-  // If a registration screen is open, leave it, because the registration is complete.
+  // If a registration screen is open, close it, because the registration is complete.
   if (getLinkingURL()?.includes('/register/')) openScreenAndCloseOthers('/(tabs)');
 }
 

@@ -11,9 +11,9 @@ import { SignInTokens } from './signInTokens';
 import { getUnfinishedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
 
 /**
- * Opens the stored session when the app starts. Loads the account's data, or continues a sign-in
- * that was interrupted because the app was closed or the browser has crashed. Shows all errors to
- * the user. Rejects only if the storage of the device fails.
+ * Restores the stored session when the app starts. Loads the account's data, or continues a sign-in
+ * that was interrupted because the app was closed or the browser crashed. Shows all errors to the
+ * user. Rejects only if the storage of the device fails.
  */
 export async function restoreSignedInAccount(): Promise<void> {
   await restoreLostSession();
@@ -66,7 +66,7 @@ async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void>
       openScreenAndCloseOthers('/(tabs)');
       return;
     case 'cancelled':
-      // `signIn` has removed the loading toast, or a newer sign-in uses it.
+      // Do not dismiss the loading toast: it is already gone, or a newer sign-in uses it.
       return;
     case 'failed':
       // The error toast has replaced the loading toast, so there is no toast to dismiss.

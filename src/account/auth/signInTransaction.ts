@@ -74,9 +74,9 @@ export class SignInTransaction {
   ): SignInTransaction {
     throwIfAborted(attempt);
     // Store the sign-in before its tokens. If the app closed with only the tokens stored, its next
-    // start would open the new account with the previous account's data. But if an older session's
-    // tokens are still stored, the next start would complete this sign-in with the older tokens. In
-    // this case, only `switchDeviceToAccount` stores the sign-in.
+    // start would open the new account with the previous account's data. But if the tokens of an
+    // older session are still stored, do not store the sign-in yet. Otherwise, the next start could
+    // continue the sign-in with the older tokens.
     if (!checkIsLoggedIn()) storeUnfinishedSignIn({ method, reply });
     reply.tokens.store();
     const signInIdOfStoredTokens = getSignInId();
@@ -106,9 +106,9 @@ export class SignInTransaction {
   }
 
   /**
-   * Waits for a step of the sign-in. Rejects with AbortedError if the session has ended in the
-   * meantime. This error also replaces an error of the step, which the end of the session may have
-   * caused.
+   * Waits for a step of the sign-in. If the session has ended in the meantime, rejects with
+   * AbortedError, even if the step has failed with another error. The end of the session may have
+   * caused that error.
    */
   async rejectIfEnded<Result>(step: Promise<Result>): Promise<Result> {
     try {
@@ -126,8 +126,9 @@ export class SignInTransaction {
     const { method, reply } = this;
     const { isSignUp, givenName, profile } = reply;
     try {
-      // The sign-in is stored in two places, and one of them requires stored tokens. `begin` ran
-      // before the tokens were stored, so it has filled at most the other place. Now fill both.
+      // Store the sign-in, even if `begin` has already done so. Now that the tokens are stored,
+      // `storeUnfinishedSignIn` also stores the sign-in details, with which the app can repeat the
+      // sign-in after a browser crash.
       storeUnfinishedSignIn({ method, reply });
       const isRebound = await this.rejectIfEnded(linkSiblingAppAccountOncePerSignIn(method, reply));
       // Store whether the accounts were linked, because the server links them only once. A repeated
@@ -158,8 +159,8 @@ export class SignInTransaction {
   private async deletePreviousAccountData(): Promise<void> {
     const isKept = await this.rejectIfEnded(shouldMigrateLocalData());
     if (isKept) return;
-    // The user may cancel this sign-in while the previous user's unsynced data is being saved.
-    // `isSignedIn` then returns false, so that nothing is deleted.
+    // `clearSessionData` first saves the previous user's unsynced data. If the new user cancels the
+    // sign-in in the meantime, `isSignedIn` returns false, and `clearSessionData` deletes nothing.
     await clearSessionData({ force: true }, this.isSignedIn);
     queryClient.clear();
   }
@@ -190,10 +191,10 @@ export class SignInTransaction {
     const wasSignedIn = this.isSignedIn();
     this.phase = { kind: 'undone' };
     if (wasSignedIn) this.reply.tokens.removeFromStorage();
-    // The user has already signed out, or has signed in again in another browser tab. The stored
-    // tokens may belong to the other tab, so keep them, and only stop sending the token from this
-    // tab. This does not affect a newer sign-in in this tab, because `beginSignInAttempt` calls
-    // `undo` before the newer sign-in gets its token.
+    // Otherwise, the user has already signed out, or has signed in again in another browser tab.
+    // Keep the stored tokens, because they may belong to the other tab. Only stop sending the token
+    // from this tab. A newer sign-in in this tab is not affected, because it gets its token only
+    // after `undo`.
     else apiClient.invalidToken();
   };
 }

@@ -52,9 +52,9 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(UNFINISHED_SIGN_IN_KEY, null) : null;
 
 /**
- * Stores a sign-in that a browser crash has removed from the storage. This can happen because
- * browsers write the storage to the disk with a delay. `restoreSignedInAccount` then repeats the
- * last steps of the sign-in, such as restoring the user's posts.
+ * Restores a sign-in that a browser crash has removed from the storage. `signInJson` comes from the
+ * backup of the session, which survives a crash. `restoreSignedInAccount` then repeats the last
+ * steps of the sign-in, such as restoring the user's posts.
  */
 export const storeUnfinishedSignInJson = (signInJson: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, signInJson);

@@ -78,9 +78,9 @@ export function verifySignInCodeOnce(
   const key = toKey(sentCode);
   const state = codeChecks.get(key);
   if (state?.kind === 'checking') return state.reply;
-  // The server has accepted this code, but its tokens are not stored, for example because a later
-  // step of the sign-in has failed. Reuse the response, because the server accepts each code only
-  // once. After a completed sign-in, do not reuse the response, even if the user has signed out.
+  // If the server has accepted this code, but the sign-in has failed or was cancelled afterwards,
+  // reuse the response, because the server accepts each code only once. After a successful sign-in,
+  // `isUnstored` stays false, even if the user signs out.
   if (state?.kind === 'accepted' && state.reply.tokens.isUnstored) {
     return Promise.resolve(state.reply);
   }

@@ -12,9 +12,9 @@ import type { MomentsRestoreOutcome } from '../afterSignIn/cloudBackup';
 const SUCCESS_MESSAGE_TIME_MS = 1000;
 
 /**
- * Returns a function `askToImport`, which replaces the moments (posts) on this device with those of a
- * backup, after the user has confirmed this. Shows the result. After a success, returns to the main
- * screen. While `isImporting` is true, the caller must cover the screen.
+ * Lets the user replace the moments (posts) on this device with those of a backup. `askToImport`
+ * asks for confirmation, imports the moments and shows the result. After a success, the app returns
+ * to the main screen. While `isImporting` is true, the caller must cover the screen.
  */
 export function useMomentsImport() {
   const { t } = useTranslation();
@@ -33,7 +33,8 @@ export function useMomentsImport() {
       }, SUCCESS_MESSAGE_TIME_MS);
     } catch (error) {
       logger.error('导入动态失败:', error);
-      // This shows nothing if another account has signed in, which causes an `AbortedError`.
+      // If another account has signed in, the error is an `AbortedError`, which `showErrorToast`
+      // ignores.
       showErrorToast(error, t('导入失败'));
     } finally {
       setIsImporting(false);

@@ -12,7 +12,7 @@ interface ConfirmAccountMoveModalProps {
   onConfirm: () => void;
 }
 
-/** Asks for a last confirmation before this account's data is replaced. */
+/** Asks for a final confirmation before the signed-in account's data is replaced. */
 export const ConfirmAccountMoveModal = ({
   visible,
   nickname,

@@ -40,7 +40,7 @@ function usePrepareAccountLinkingCode(): boolean {
       if (isProfileCurrent) setPreparedId(state?.sourceUserId);
     };
     enqueueAccountLinkingCodeTask(prepare).catch((error: unknown) => {
-      // Only log the error, because the next start of the app tries again.
+      // Only log the error, because the app tries again when it next starts.
       logger.error('Failed to prepare Tascal rebind migration:', error);
     });
     return () => {
@@ -52,9 +52,9 @@ function usePrepareAccountLinkingCode(): boolean {
 }
 
 /**
- * Asks the user to sign in again, and signs them out for this purpose. The user cannot close this
- * modal in any other way. Its text only says that the session has expired, and does not explain the
- * linking of accounts.
+ * Asks the user to sign in again. The user can close this modal only with its button, which signs
+ * them out. The text only says that the session has expired, and does not explain the linking of
+ * accounts.
  */
 function SessionExpiredModal({ visible }: { visible: boolean }) {
   const { t } = useTranslation();

@@ -4,10 +4,9 @@ import type { SignInTokens } from '../auth/signInTokens';
 import { verifyPendingTascalRebindMigration } from './rebindState';
 
 /**
- * The results of linking the user's account to the sibling app, by the tokens of the sign-in. If
- * the user signs in again with the same sign-in code, the app reuses the tokens, and so finds the
- * first result. A second request would fail, because the server accepts each linking code only
- * once.
+ * Caches whether the accounts were linked, because the server accepts each linking code only once.
+ * The keys are the tokens of the sign-in. If the user tries again with the same sign-in code, the
+ * app reuses the tokens, and finds the cached result.
  */
 const accountLinkResultsBySignIn = new WeakMap<SignInTokens, Promise<boolean>>();
 

@@ -48,9 +48,9 @@ async function linkSiblingAppAccountByCode(
   } catch (error) {
     throwIfAborted(signal);
     // The server may have linked the accounts even though the request failed, for example because
-    // the response was lost. If so, the profile now contains the id of the Tascal account (`uid2`).
-    // The id was missing before, because the app asks only users without a linked account for a
-    // code.
+    // the response was lost. To find out, reload the profile. Only users whose profile has no
+    // `uid2` (the id of a linked Tascal account) can enter a code. So if the profile has a `uid2`
+    // now, the accounts were linked, and the error can be ignored.
     const { uid2 } = await rejectIfAborted(signal, reloadProfile());
     if (!uid2) throw error;
   }

@@ -134,8 +134,8 @@ export async function prepareTascalRebindMigration(
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
   if (canLink) return createLinkingCodeForNextSignIn(sourceUserId);
 
-  // This account gets no new code, so resume the upload of the roles' memories. An earlier call may
-  // have paused the upload.
+  // The upload of the roles' memories is paused while a linking code waits for the next sign-in.
+  // This account gets no code, so resume the upload, which an earlier call may have paused.
   resumeContactMemorySync('tascal-rebind');
   // Delete the stored state if the accounts are already linked, or if the user has signed in with
   // Google, because such accounts cannot be linked. Otherwise, keep the state, because the status

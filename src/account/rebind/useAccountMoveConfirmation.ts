@@ -28,8 +28,8 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
 
   return {
     /**
-     * The owner of the sibling app's account that the user must confirm. Undefined if the app is
-     * not asking for confirmation.
+     * The profile of the user's account in the sibling app, shown when the app asks the user to
+     * confirm the move. Undefined at all other times.
      */
     foundOwner: foundAccount?.owner,
     askToConfirm: (code: string, owner: PublicProfile) => setFoundAccount({ code, owner }),

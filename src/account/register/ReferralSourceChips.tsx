@@ -9,7 +9,7 @@ interface ReferralSourceChipsProps {
   onChoose: (option: ReferralSourceOption) => void;
 }
 
-/** Lets a new user select how they have heard of the app. */
+/** Lets a new user select how they heard about the app. */
 export function ReferralSourceChips({ options, chosen, onChoose }: ReferralSourceChipsProps) {
   const { t } = useTranslation();
   return (

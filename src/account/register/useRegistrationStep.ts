@@ -30,7 +30,7 @@ export function useRegistrationStep(save: () => Promise<unknown>, showNext: () =
     const { isStillCurrent } = beginWork();
     try {
       await save();
-      // Show the next screen only if the user is still on this step, or has already returned to it.
+      // If the user is on another screen now, do not leave that screen.
       if (isStillCurrent()) showNext();
     } catch (error) {
       if (!isStillCurrent()) return;

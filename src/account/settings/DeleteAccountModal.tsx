@@ -4,8 +4,8 @@ import { ConfirmModal, DANGER_TEXT_CLASS, FullScreenLoading } from '@/ui/kit';
 import { useAuth } from '../auth/useAuth';
 
 /**
- * Deletes the account after two confirmations. If the deletion fails, the second dialog stays open.
- * After a success, the user is signed out, which closes the dialog together with its screen.
+ * Deletes the account after two confirmations. If the deletion fails, the modal stays open. On
+ * success, the user is signed out, which closes the modal together with its screen.
  */
 export function DeleteAccountModal({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();

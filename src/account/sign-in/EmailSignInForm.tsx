@@ -10,8 +10,8 @@ import { useIsTakingLong } from './useIsTakingLong';
 const MAX_EMAIL_LENGTH = 254;
 
 /**
- * The first step of the sign-in by e-mail: the user enters an address, to which the server sends a
- * code.
+ * The first step of e-mail sign-in: the user enters an address, and the server sends a code to this
+ * address.
  */
 export function EmailSignInForm() {
   const { t } = useTranslation();

@@ -9,7 +9,7 @@ import { useSecondsUntilResend } from './useSecondsUntilResend';
 
 /**
  * Holds the e-mail address that the user is typing, and sends codes to it. Begins with the address
- * to which a valid code was sent, if any.
+ * to which the last code was sent, if that code is still valid.
  */
 export function useEmailCodeRequest() {
   const codeEmail = useCodeRecipientEmail();

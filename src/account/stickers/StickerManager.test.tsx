@@ -26,7 +26,7 @@ const open = () =>
   );
 
 test('if the collection cannot be loaded, no category can be added', async () => {
-  // Simulate a missing network, so that failed requests are not retried.
+  // Simulate being offline, so that failed requests are retried without a delay.
   onlineManager.setOnline(false);
   mockApi({ 'GET /v1/emoji/list': { status: 0 } });
   open();

@@ -12,8 +12,8 @@ interface CodeRetryButtonsProps {
 }
 
 /**
- * Two buttons: one checks the code again, and one requests another code. A countdown shows when the
- * user can request it.
+ * Two buttons: one checks the same code again, and one requests a new code. A countdown shows when
+ * the user can request a new code.
  */
 export function CodeRetryButtons({ isVerifying, onRetry, onResend }: CodeRetryButtonsProps) {
   const { t } = useTranslation();

@@ -14,7 +14,6 @@ import { CodeEntryScreen } from './CodeEntryScreen';
 import { CHINA_CALLING_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
 import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
 
-/** Adds a phone number to the signed-in account. Rejects if the number could not be added. */
 async function bindPhoneNumber(
   phone: string,
   verifyCode: string,
@@ -61,8 +60,9 @@ export function EnterCodeToAddPhoneNumberScreen({ phone }: { phone: string }) {
     toast.dismiss(ACCOUNT_TOAST_OPTIONS.id);
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
     toast.success(t('绑定成功'));
-    // The number is bound. From here on, only call functions that never reject, because the screen
-    // would show an error as a failed binding. Offline, `refetch` resolves to the cached profile.
+    // The phone number has been added. From here on, only call functions that never reject.
+    // Otherwise, the screen would show an error as if adding the number had failed. Offline,
+    // `refetch` resolves to the cached profile.
     await refetch();
     if (isStillCurrent()) openScreenAndCloseOthers('/(tabs)');
     return true;

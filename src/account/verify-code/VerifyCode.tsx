@@ -35,7 +35,7 @@ function SignInCodeScreen({ email, phone }: CodeDestination) {
   return <Redirect href="/setting/sign-in" />;
 }
 
-/** The screen for the code from an e-mail or SMS, either to sign in or to bind a phone number. */
+/** The screen for the code from an e-mail or SMS, either to sign in or to add a phone number. */
 export function VerifyCode() {
   const params = useRouteParams<VerifyCodeParams>();
   // Keep the first value. Otherwise, this screen would switch from signing in to binding the number

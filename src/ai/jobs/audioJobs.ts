@@ -66,7 +66,7 @@ const fetchTextToSpeechJobDetails = (id: string): Promise<AiJobDetails> =>
 export const getAiAudioDuration = (key: string): Promise<{ duration: number }> =>
   apiClient.get('/v1/ai/chat/tts/estimate-duration', { key });
 
-/** Converts a text to speech. Rejects if the job fails, or is still running after the timeout. */
+/** Converts text to speech. Rejects if the job fails, or is still running after the timeout. */
 export async function getAiAudioAsync(
   text: string,
   voice: string,

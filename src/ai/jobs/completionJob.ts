@@ -69,9 +69,10 @@ function incrementTimeoutCount(jobId: string): number {
 
 /**
  * Waits for a job, and resolves to its text. Rejects if the job fails, or if it is still running
- * after the timeout. The caller can wait for the same job again until `onJob` is called with
- * "ended". This happens if the job has succeeded or failed for good, or after `MAX_JOB_TIMEOUTS`
- * timeouts.
+ * after the timeout.
+ *
+ * Calls `onJob` with "ended" when the job has succeeded or failed for good, or after
+ * `MAX_JOB_TIMEOUTS` timeouts. Until then, the caller can wait for the same job again.
  */
 async function waitForAiJobResult(
   jobId: string,
@@ -104,7 +105,7 @@ async function submitJob(
   try {
     return await submitCompletionJob(request);
   } catch (error) {
-    // If just the response was lost, the backend may have accepted the job, so do not report
+    // If only the response was lost, the backend may have accepted the job, so do not report
     // "ended".
     if (!mayServerHaveProcessedRequest(error)) onJob?.('ended');
     throw error;
@@ -113,8 +114,9 @@ async function submitJob(
 
 /**
  * Requests a text from a language model of the backend, and waits for the text. Rejects if the job
- * fails or is still running after the timeout. `CompletionJobState` explains how to try again without
- * paying twice.
+ * fails or is still running after the timeout. For a retry, pass the same `idempotencyKey`, or the
+ * `jobId` from `onJob`, so that the user pays only once. `CompletionJobState` explains when to pass
+ * which.
  */
 export async function getBackendAiAsync(
   messages: readonly AiRequestMessage[],

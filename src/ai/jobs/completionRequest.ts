@@ -60,7 +60,7 @@ export function normalizeAiMessages(messages: readonly AiRequestMessage[]): AiRe
   });
 }
 
-/** Builds the body of the request. Undefined fields are not sent. */
+/** JSON omits the undefined fields of the result, so they are not sent. */
 function buildCompletionBody({
   messages,
   type,

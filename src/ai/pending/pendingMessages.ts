@@ -26,8 +26,9 @@ export const filterPendingRedPacketMessages = (messages: readonly LocalMessage[]
   filterRoleMessages(messages, 'red_packet', 'issued');
 
 /**
- * Leaves out old transfers. After the user has written many more messages, the chat list no longer
- * shows a hint about the transfer.
+ * Returns the transfers for which the chat list still shows a hint. The hint disappears when the
+ * user has written more than `PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT` messages after the
+ * transfer.
  */
 export function filterActivePendingTransferHints(
   transfers: readonly LocalMessage[],

@@ -40,10 +40,7 @@ const RECONCILE_FUNCTIONS = {
   reconcileAll: reconcileAllContactsPending,
 };
 
-/**
- * Returns `reconcileContactPendingById` and `reconcileAllContactsPending`, for components that
- * expect a hook. The result is the same object in each render, so effects can depend on it.
- */
+/** Returns the same object in each render, so effects can depend on it. */
 export const useReconcilePendingMessages = () => RECONCILE_FUNCTIONS;
 
 interface ChatSnapshot {

@@ -24,7 +24,7 @@ export interface ChatScreenStateSetters {
   setMessages: (update: MessagesUpdate) => void;
   /** Adds a message of the role, unless the chat already shows it. */
   showMessage: (message: LocalMessage) => void;
-  /** Sets which of the user's messages the chat marks as not yet read by the role. */
+  /** Sets the ids of the user's messages that the role has not read yet. */
   setUnreadMessageIds: (ids: string[]) => void;
 }
 
@@ -137,7 +137,11 @@ export type ReplyOutcome =
    * dropped, because each mode uses a different reply format.
    */
   | { kind: 'storyModeChanged' }
-  /** Instead of replying, the role has decided on a transfer or on unblocking the user. */
+  /**
+   * Instead of replying, the role has accepted or rejected a transfer from the user, or has decided
+   * whether to unblock the user. If another attempt to get a reply has requested the decision on
+   * the transfer, that decision may still be pending.
+   */
   | { kind: 'decided' }
   /**
    * There is no reply yet, because an image or a recording is still being recognised, or because

@@ -57,8 +57,9 @@ export const AI_BEHAVIOR_CONFIG = {
     MIN_PUBLISH_SCORE_ALWAYS: 4,
   },
   /**
-   * The probability that a prompt requires a new memory and a draft of a post, depending on how
-   * often the role should post. Only one in every `THINKING_INTERVAL` prompts can require them.
+   * The probability that a prompt tells the model to write a new memory and a draft of a post.
+   * Depends on how often the role should post. Only one in every `THINKING_INTERVAL` prompts can
+   * contain this instruction.
    */
   WX_POST_FREQUENCY: {
     ALWAYS: 0.48,

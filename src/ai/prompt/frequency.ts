@@ -13,7 +13,6 @@ export function shouldEnableByFrequency(
   return Math.random() < (frequency === 'always' ? probabilityIfAlways : sometimes);
 }
 
-/** How often a role sends stickers and nudges the user. */
 export interface StickerAndNudgeFrequencies {
   stickersFrequency: FeatureUseFrequency;
   pokeFrequency: FeatureUseFrequency;

@@ -27,7 +27,6 @@ const DEFAULT_SENDER_NAME = '联系人';
 
 interface RedPacketRequestOptions {
   campaignId: string;
-  /** The role that sends the red packet. */
   sender: Pick<Contact, 'id' | 'name'>;
   /** The kind of red packets in the campaign. Only "random" red packets have a daily limit. */
   redPacketKind: RedPacketKind;

@@ -65,8 +65,7 @@ test.each([
   post.mockRejectedValueOnce(failure);
   const result = await injectRedPacketAction(reply, 'luck', 'role', 'Mio');
   expect(result).toEqual({ actions: reply, ...flags });
-  // The app stops requesting random red packets for the day only if a random one is refused because
-  // of the daily limit. The refused red packet was not random.
+  // The refused red packet was not random, so the app still requests random red packets today.
   expect(getRedPacketIdToPass(activities)).toBe('luck');
 });
 

@@ -3,7 +3,7 @@ import type { ParsedAiResponse } from './replyAction';
 import { sanitizeActions } from './sanitizeActions';
 
 /**
- * Builds a reply from the parts of a model's response. Each part is a parsed JSON value or a plain
+ * Builds a reply from the parts of a model's response. Each part is a parsed JSON value or plain
  * text. Returns undefined if no part contains a message that the role can send.
  */
 export function buildReplyFromParts(

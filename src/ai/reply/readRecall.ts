@@ -3,9 +3,9 @@ import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
 import type { RoleAction } from './replyAction';
 
 /**
- * If the role has withdrawn (recalled) its message, returns the message in the format for storage,
- * together with the role's thoughts about this. Without usable thoughts, returns an ordinary text
- * message.
+ * Converts a message that the role has recalled to the format for storage, which includes the
+ * role's thoughts about the recall. Without usable thoughts, returns an ordinary text message.
+ * Returns null if the recalled message is empty. Returns all other actions unchanged.
  */
 export function preprocessRoleRecalledMessageFromAi(action: RoleAction): RoleAction | null {
   if (action.type !== 'recalled_message') return action;

@@ -4,8 +4,9 @@ import type { RoleAction } from './replyAction';
 const { copiedPromptLine, copiedSticker, copiedNudge } = REPAIRABLE_REPLY_FORMAT_ERRORS;
 
 /**
- * Removes lines that the model has copied from the chat history in its prompt. Copied stickers and
- * nudges become real actions. For example, "(你拍了拍对方)" ("you nudged the user") becomes a nudge.
+ * Replaces or removes lines that the model has copied from the chat history in its prompt. Lines
+ * about stickers and the role's own nudges become real actions: "(你拍了拍对方)" ("you nudged the
+ * user") becomes a nudge. All other copied lines are removed.
  */
 export function replaceLinesCopiedFromHistory(
   action: RoleAction,

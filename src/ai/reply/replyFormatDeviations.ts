@@ -444,7 +444,7 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
   },
   /**
    * A line that the model has copied from the history in its prompt, such as the description of a
-   * red packet. Other text in brackets stays.
+   * red packet. The app removes or converts such lines, but keeps other text in brackets.
    */
   copiedPromptLine: {
     examples:

@@ -154,7 +154,7 @@ class LenientJsonParser {
   private readList(): unknown[] {
     const items: unknown[] = [];
     while (this.hasNext(listEnd)) {
-      // Skip an unexpected closing bracket.
+      // Skip an unexpected closing brace.
       if (this.text[this.position] === '}') this.position++;
       else items.push(this.readValue());
     }

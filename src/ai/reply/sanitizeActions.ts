@@ -79,7 +79,10 @@ function unpackNestedActions(action: RoleAction): RoleAction | readonly RoleActi
   return messages.some((message) => ACTION_SCHEMAS.has(message.type)) ? messages : action;
 }
 
-/** Returns the action with valid fields, or undefined if a required field is missing. */
+/**
+ * Corrects the fields of an action, such as an amount that is a string instead of a number. Returns
+ * undefined if the action cannot be corrected.
+ */
 function sanitizeAction(written: RoleAction, speaker: string): RoleAction | undefined {
   const { type, content, id, name, amount } = written;
   switch (type) {
@@ -147,8 +150,8 @@ function cleanMessageContent({ type, content, ...others }: RoleAction, speaker: 
 const removeMarkupAndSpeaker = (text: string, speaker: string): string =>
   removeSpeakerName(removeMarkup(text), speaker);
 
-// The following functions convert a value to a certain type. If that is impossible, they return the
-// value unchanged.
+// `numberToText`, `textToNumber` and `textToAmount` return values unchanged that they cannot
+// convert.
 
 const numberToText = (value: unknown) => (typeof value === 'number' ? String(value) : value);
 

@@ -6,8 +6,8 @@ import type { RoleAction } from './replyAction';
 export interface VoiceSetupHintPlacement {
   shouldShowVoiceGuide: boolean;
   /**
-   * The index of the reply's action below which the chat shows a hint about voice messages. Null if
-   * there is no hint.
+   * The chat shows a hint about voice messages below one message of the reply. This is the index of
+   * that message in the reply's list of actions, or null or -1 if there is no hint.
    */
   guideIndex: number | null;
 }

@@ -3,7 +3,10 @@ import type { PromptSticker } from '../prompt/chat/getChatPrompt';
 import type { StickerCategory, StickerItem } from './types';
 
 export const CUSTOM_STICKERS_CATEGORY_ID = 'CUSTOM';
-/** The category that opens the sticker store. This category contains no stickers. */
+/**
+ * The id of the tab that opens the sticker store. The tab is an entry in the list of categories,
+ * but has no stickers.
+ */
 export const OFFICIAL_STICKERS_CATEGORY_ID = 'STORE';
 /**
  * The `source` of sticker packs from the sticker store. Stickers that the user has uploaded have no

@@ -55,7 +55,7 @@ const getStickersAndSearchFunctions = ({
   };
 };
 
-/** Returns the stickers of the user and the sticker store. All components share one cache. */
+/** Returns the user's stickers and the stickers in the store. All components share one cache. */
 export function useRemoteStickers() {
   const { i18n } = useTranslation();
   const own = useQuery(userStickersQuery);

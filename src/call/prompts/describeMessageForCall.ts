@@ -25,7 +25,7 @@ export type DescribableMessage = Pick<LocalMessage, 'role' | 'content'>;
 
 /**
  * Reads a field of a stored message as trimmed text. Returns '' if the field is missing or is not a
- * text.
+ * string.
  */
 type MessageFieldReader = (field: string) => string;
 
@@ -83,8 +83,9 @@ const describeNudge: MessageDescriber = ({ readText }) => {
 const returnEmptyDescription: MessageDescriber = () => ({});
 
 /**
- * The Chinese words for "is" in a description of money. A sentence needs these words, as in "金額為 5"
- * (the amount is 5). A label does not, as in "金額 5".
+ * The Chinese words for "is" in a description of money: `amount` before an amount, and `text`
+ * before a quoted text. A `predicate` needs these words, as in "金額為 5" (the amount is 5). A `label`
+ * leaves them out, as in "金額 5".
  */
 const CHINESE_WORDS_FOR_IS = {
   predicate: { amount: '為', text: '是' },

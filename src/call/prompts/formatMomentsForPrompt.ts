@@ -9,7 +9,7 @@ interface MomentFormatOptions {
   nameMap?: Readonly<Record<string, string | undefined>>;
 }
 
-/** Indents all lines except the first, to align them with the item of a list. */
+/** Indents all lines except the first, so that they align with the text of the list item. */
 const indentLines = (text: string) => text.trim().replace(/\n/g, '\n  ');
 
 /**

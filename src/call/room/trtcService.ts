@@ -13,7 +13,6 @@ import {
   type SenderAndReceiver,
 } from '../session';
 
-/** The room of the current call. Undefined between two calls. */
 let currentRoom: CallRoom | undefined;
 let currentListener: CallRoomListener | undefined;
 

@@ -49,7 +49,6 @@ export class CallSegment {
     return this.controller.signal;
   }
 
-  /** Waits for `work`. Rejects if the segment has ended in the meantime. */
   rejectIfEnded<T>(work: Promise<T> | T): Promise<T> {
     return rejectIfAborted(this.signal, work);
   }

@@ -6,7 +6,7 @@ import { AiDialogueState } from '../session';
  */
 export const SILENCE_PROMPT = '(对方已经沉默了一段时间，你需要主动找个话题继续聊天。)';
 
-/** The highest volume of the microphone at which the user counts as silent. */
+/** The max volume of the microphone, from 0 to 100, at which the user counts as silent. */
 const MAX_SILENT_VOLUME = 10;
 const NEW_TOPIC_CHECK_INTERVAL_MS = 2000;
 const NEW_TOPIC_AFTER_SILENCE_MS = 10_000;

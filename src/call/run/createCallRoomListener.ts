@@ -19,8 +19,8 @@ import { addSubtitle } from './subtitles';
 type RoomEventHandlers = { [Event in CallRoomEvent]: (params: CallRoomEvents[Event]) => void };
 
 /**
- * Returns a listener that updates the call's state on the events of its room. The listener ignores
- * events after the end of `segment`.
+ * Returns a listener that updates the call's state in response to events of the call's room. The
+ * listener ignores events after the end of `segment`.
  */
 export function createCallRoomListener(
   call: Call,

@@ -2,7 +2,6 @@ import { AxiosError, type AxiosResponse, CanceledError } from 'axios';
 import { apiClient, type ApiRequestOptions } from '@/core/api';
 import type { CallRoom, CallRoomListener, CallRoomParams } from '@/platform/call-room';
 
-/** The simulated duration of each asynchronous step of a call. */
 export const FAKE_CALL_STEP_DURATION_MS = 100;
 const delay = <T>(result?: T, ms = FAKE_CALL_STEP_DURATION_MS) =>
   new Promise<T>((resolve) => setTimeout(() => resolve(result as T), ms));

@@ -8,7 +8,7 @@ interface CallActionButtonProps {
   icon: ReactNode;
   onPress: () => void;
   /**
-   * Whether the button has turned something on, for example the speaker. If so, the button is
+   * Whether the feature that the button controls, such as the speaker, is on. The button is then
    * white.
    */
   active?: boolean;

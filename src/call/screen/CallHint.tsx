@@ -66,7 +66,10 @@ const DUPLICATE_PRESS_WINDOW_MS = 500;
  * - screen reader: only `press`
  */
 function useInstantPressHandlers(onTouchOrPress: () => void) {
-  /** `Infinity` while a finger touches the button. */
+  /**
+   * The time at which the last touch ended, as a `performance.now()` timestamp. `Infinity` during a
+   * touch, and `-Infinity` before the first touch.
+   */
   const touchEndedAt = useRef(-Infinity);
   return {
     onPressIn() {

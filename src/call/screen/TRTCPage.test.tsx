@@ -273,8 +273,8 @@ test('the app waits for a slow server instead of offering minutes', async () => 
       new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
   });
   await open();
-  // The app has no cached number of minutes, so it must still wait for the server after five
-  // seconds. It would use a cached number after three seconds.
+  // With a cached number of minutes, the app would stop waiting for the server after three seconds.
+  // Here, no number is cached, so the app must still be waiting after five seconds.
   await act(async () => void jest.advanceTimersByTime(5000));
   expect(getSheet().show).toBe(false);
   await act(async () => answer());

@@ -25,12 +25,12 @@ interface CallEndOptions {
 const NEEDS_CALL_RECORD_BY_STAGE: Readonly<Record<CallStage, boolean>> = {
   checking: true,
   calling: true,
-  // There is no call yet.
+  // In these three stages, no call starts until the user acts, so there is nothing to record.
   waitingForPress: false,
   microphoneRefused: false,
   noMinutes: false,
-  // In the following stages, `pauseAtTimeLimit` has already added the record if the call was
-  // connected.
+  // In these three stages, `pauseAtTimeLimit` has already paused the call and added its record. If
+  // the call was never connected, it gets no record.
   pausing: false,
   endedWithMinutesLeft: false,
   minutesUsedUp: false,
@@ -52,8 +52,9 @@ export function useEndCallAndCloseScreen({
   const leave = useLeaveCall({ call, needsRecord, addCallRecord });
 
   /**
-   * Pauses the call at its time limit, and adds a record of the call to the chat. Does not wait
-   * until the screen closes, because the user may first buy more minutes and continue the call.
+   * Pauses the call at its time limit, and adds a record of the call to the chat. Adds the record
+   * now, not when the screen closes, because the user may first buy more minutes and continue the
+   * call.
    */
   function pauseAtTimeLimit(): void {
     const ending = call.pauseSession();
@@ -136,8 +137,8 @@ function findCallEndEvent(
   seconds: number,
 ): CallEndEvent | undefined {
   if (call.startRejected) return 'refused';
-  // Only close the screen if the call fails while connected. If the call could not be connected,
-  // the screen stays open and shows the error.
+  // After an error, close the screen only if the call was connected. Otherwise, the screen stays
+  // open and shows the error.
   const isConnected = call.connectedAt !== undefined;
   if (call.phase === 'error' && isConnected) return 'failed';
   if (stage === 'endedWithMinutesLeft' || stage === 'minutesUsedUp') return stage;

@@ -67,7 +67,6 @@ export function useLeaveCall({
   };
 }
 
-/** Calls `callback` after the screen has unmounted, and when the browser's page is closed. */
 function useRunOnUnmountOrPageClose(callback: () => void): void {
   const runCallback = useEffectEvent(callback);
   const isMounted = useIsMounted();

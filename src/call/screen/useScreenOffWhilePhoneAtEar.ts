@@ -11,8 +11,9 @@ export function useScreenOffWhilePhoneAtEar(isEnabled: boolean): void {
   useEffect(() => {
     if (!isEnabled) return undefined;
     darkenAtEar(true);
-    // The system can suspend an app in the background, unless the call service is available. A
-    // suspended app could not call `darkenAtEar(false)` when the call ends, so call it in advance.
+    // Without the call service, the system can suspend the app in the background. The app could
+    // then not call `darkenAtEar(false)` when the call ends, so call it when the app goes to the
+    // background.
     const subscription = AppState.addEventListener('change', (state) =>
       darkenAtEar(state !== 'background' || voiceCallForegroundService.isAvailable()),
     );

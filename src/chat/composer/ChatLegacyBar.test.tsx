@@ -273,7 +273,8 @@ test('a panel closes when its button is pressed again, or when the keyboard cove
   pressAfterDelay('表情');
   fireEvent(getField(), 'focus');
   expect(screen.getByText('cat')).toBeTruthy();
-  // In this test, no keyboard covers the panel, so the panel closes after a timeout.
+  // The panel usually closes when the keyboard has opened in front of it. No keyboard opens in this
+  // test, so the panel closes after a timeout.
   act(() => jest.runAllTimers());
   expect(screen.queryByText('cat')).toBeNull();
 });

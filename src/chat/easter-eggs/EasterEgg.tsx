@@ -20,7 +20,6 @@ interface EasterEggProps {
   onDismiss: () => void;
 }
 
-/** Returns whether the component has been mounted for the given time. */
 function useHasBeenMountedFor(durationMs: number): boolean {
   const [isOver, setIsOver] = useState(false);
   useEffect(() => {

@@ -40,8 +40,9 @@ export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // A memory without `id` and `clientMemoryId` is new unless the previous list contains the same
-  // text. If both memories have a time, the times must also be the same.
+  // Count the texts of the previous list, in which `mustCreate` then looks for each memory that has
+  // neither `id` nor `clientMemoryId`. Two memories with the same text are the same memory, unless
+  // both have a time and the times differ.
   const allTexts = new TextOccurrenceCounter();
   /** The texts of memories with a time. Each entry consists of the time and the text. */
   const timedTexts = new TextOccurrenceCounter();

@@ -78,7 +78,8 @@ export async function saveMemories(
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;
   if (failureCount === 0) return { kind: 'saved' };
-  // Return a state for further editing. Its list `removed` contains the memories that the server
+  // The server lacks some of the changes. Return a new state for the editor that still contains
+  // them, so that the next save sends them again. `removed` contains the memories that the server
   // must still delete.
   const list = updateMemoriesAcceptedByServer(plan.list, result.acceptedMemories);
   const unfinished = { ...createMemoryEditState(list), removed: result.undeleted };

@@ -20,7 +20,6 @@ interface MemorySettingsToSave {
   roleId: string;
   /** All settings, as the screen shows them. */
   form: MemorySettingsFormValues;
-  /** The settings that the user has changed. */
   edits: MemorySettingsEdits;
   /**
    * If moderation has removed sensitive words, this function is called with the new texts, before
@@ -129,8 +128,8 @@ async function moderateAndSave({
   // Store the prompt even if the user has not changed it. The form may have shown the default
   // prompt, which is not stored in the role yet.
   const changes: MemorySettingsEdits = { ...edits, prompt };
-  // But do not store an unchanged summary. A newer automatic summary may have been created during
-  // the requests.
+  // Store the summary only if the user or moderation has changed it. Otherwise, it could replace a
+  // newer automatic summary that was created during the requests.
   if (edits.summary !== undefined || isSummaryCleaned) changes.summary = summary;
   const newSettings = { ...toMemorySettingsFormValues(current), ...changes };
   updateRole(roleId, convertMemorySettingsToRoleFields(newSettings));

@@ -23,7 +23,7 @@ import {
 import { saveMemorySettings } from './saveMemorySettings';
 
 /**
- * Holds the form for a role's memory settings. Fields without changes from the user always show the
+ * Holds the form for a role's memory settings. Fields that the user has not edited always show the
  * stored values, because an automatic summary can update them at any time.
  */
 export function useMemorySettingsForm(contact: Contact) {
@@ -71,7 +71,10 @@ export function useMemorySettingsForm(contact: Contact) {
     });
   }
 
-  /** Changes settings in the form. Does nothing during a save, which would not include them. */
+  /**
+   * Changes settings in the form. Does nothing while the form is being saved, because the save
+   * would not include the changes.
+   */
   function change(changes: MemorySettingsEdits): void {
     if (isSaving) return;
     setEdits((earlier) => omitUnchangedSettings({ ...earlier, ...changes }, stored));

@@ -63,8 +63,9 @@ export interface MessageContextValue {
   // Functions that both groups and chats with a single role provide.
 
   /**
-   * Stores the `url` of a recording's file after a download. Ignores all other fields, because the
-   * app may be changing them at the same time, while it converts the recording to text.
+   * Stores the path (`url`) of a recording's file after the app has downloaded the file. Changes no
+   * other field of the message, because the app may be converting the recording to text at the same
+   * time.
    */
   editMessage?: (messageId: string, recording: UserVoiceMessageContent) => void;
   /** Retries the upload and the AI recognition of an image or a recording. */

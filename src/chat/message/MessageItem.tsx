@@ -47,7 +47,8 @@ export interface MessageItemProps
    */
   retryEnabled?: boolean;
   /**
-   * The element that shows a system message. Its components get the message from `MessageContext`.
+   * What the row shows if the message is a system message. The element can read the message from
+   * `MessageContext`.
    */
   systemContent?: ReactNode;
 }

@@ -7,7 +7,7 @@ import { useAppWidth } from '@/ui/kit';
 
 /** The space between the images, and at both ends of the list. */
 const GAP = 16;
-/** Use CSS to stop each swipe at an image, because browsers ignore `snapToInterval`. */
+/** CSS that makes each swipe end exactly at an image, because browsers ignore `snapToInterval`. */
 const WEB_LIST_STYLE: object = isWeb
   ? { scrollSnapType: 'x mandatory', scrollPaddingLeft: GAP }
   : {};

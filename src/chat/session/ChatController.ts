@@ -28,7 +28,6 @@ const findControllerOfTopmostScreen = (chatId: string): ChatController | undefin
 export const createChatControllerWithoutScreen = (chatId: string): ChatController =>
   new ChatController(chatId);
 
-/** Returns the `ChatController` of the topmost screen that shows the chat, or else a new one. */
 export const getOrCreateChatController = (chatId: string): ChatController =>
   findControllerOfTopmostScreen(chatId) ?? createChatControllerWithoutScreen(chatId);
 
@@ -90,9 +89,9 @@ export class ChatController extends ChatViewStore {
   }
 
   /**
-   * Closes this screen. If another screen with the same chat now becomes visible, updates that
-   * screen with the changes to the messages that were made on this screen, and returns that
-   * screen's controller.
+   * Call this when the screen closes. If this was the chat's topmost screen, and the same chat is
+   * also open on a screen below, updates the messages of that screen, and returns its
+   * `ChatController`.
    */
   close(): ChatController | undefined {
     const wasTopmost = this.latest === this;

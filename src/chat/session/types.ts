@@ -96,7 +96,7 @@ export interface ChatHistoryActions {
  */
 export interface ChatSendActions {
   /**
-   * Sends a message of the user. Returns the message's id, or undefined if the message was not
+   * Sends a message from the user. Returns the message's id, or undefined if the message was not
    * sent, for example because `balance` is too low. By default, `balance` is the user's current
    * balance. An unknown balance counts as sufficient.
    */

@@ -62,7 +62,7 @@ export function useChat({
     },
     syncMultipleMessages: historyActions.syncMultipleMessages,
   });
-  // The app can request replies only once the role is loaded.
+  // The app cannot request replies until the role is loaded.
   const isReady = isOnline && !isInitialLoading && contact !== undefined;
   const requests = useReplyRequests({ chat, messages, isReady, generation });
 

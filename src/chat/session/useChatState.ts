@@ -38,7 +38,7 @@ function startChatSession(chat: ChatController): () => void {
     stopLoading();
     stopProactiveMessages();
     // The same chat can be open on two screens, one above the other. When the upper screen closes,
-    // load what is new in the part of the chat that the lower screen shows.
+    // load the chat again on the lower screen, which may lack new messages.
     const uncovered = chat.close();
     if (uncovered) void loadChat(uncovered);
   };

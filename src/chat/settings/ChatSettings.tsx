@@ -114,8 +114,8 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
       />
       <ReportModal
         visible={isReporting}
-        // After a report, the user sees the feedback page, so show no success toast as well. Despite
-        // its name, `openFeedbackEmail` opens this page in the app, not an e-mail.
+        // After a report, the feedback page opens, so do not also show a success toast. Despite its
+        // name, `openFeedbackEmail` opens this page in the app, not an e-mail.
         hidesSuccessToast
         onSuccess={(tag) => void openFeedbackEmail({ tag })}
         onClose={() => setIsReporting(false)}

@@ -61,7 +61,7 @@ function resolveBubbleStyle(
 
 /**
  * Converts the style settings of a conversation from the server's format to the app's format. Uses
- * `legacyStyle` if the user has chosen no bubble style.
+ * `legacyStyle` if the user has not chosen a bubble style.
  */
 export function resolveChatStyle(
   details: ChatPersonalization | undefined,

@@ -9,7 +9,7 @@ type StoreItemTranslations = Record<
   { name?: string | null; description?: string | null } | undefined
 >;
 
-/** A bubble theme or a read-receipt style in the shop, which the server calls "store". */
+/** A bubble theme or a read-receipt style in the app's shop. The server calls the shop "store". */
 export interface StoreItem {
   id: string;
   /** The id by which the app knows the theme or the style. */

@@ -34,7 +34,7 @@ async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise
 /** A change to a chat's style, and a callback for when the server has accepted the change. */
 export interface ChatStyleChange {
   changes: ChatPersonalization;
-  /** Called even if the user has left the screen in the meantime. */
+  /** Called when the server has accepted the change, even if the user has left the screen. */
   onAccepted: () => void;
 }
 

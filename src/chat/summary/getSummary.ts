@@ -12,9 +12,8 @@ export type SummaryResult = Required<
 >;
 
 /**
- * The summary of a chat without messages. It never replaces an existing summary automatically,
- * because automatic summaries need new messages. After a manual request, the user sees the empty
- * text before saving it.
+ * The summary of a chat without messages. Only returned if the user has requested the summary,
+ * because automatic summaries need new messages. The user sees the empty text before saving it.
  */
 const EMPTY_SUMMARY: SummaryResult = { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
 

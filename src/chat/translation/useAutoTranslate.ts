@@ -42,8 +42,9 @@ export function autoTranslate(
 }
 
 /**
- * Returns a stable callback that passes a message and the hook's options to `autoTranslate`. Also
- * returns functions that check whether the translation of a message is loading or has failed.
+ * Returns a stable callback that translates a role's new message in the background, if automatic
+ * translation is on. Also returns functions that check whether the translation of a message is
+ * loading or has failed.
  */
 export function useAutoTranslate({
   roleLanguage,

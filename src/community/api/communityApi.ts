@@ -10,9 +10,9 @@ import type {
   ServerCommunityPostPage,
 } from './records';
 
-// `botId` is the id of a community's role on the server. `communityId` is the id of the same role
-// on this device: the server does not know it, so the functions below add it to the posts that they
-// return.
+// Each community belongs to a role, which has two ids: `botId` on the server, and `communityId` on
+// this device. The server does not know `communityId`, so the functions below add it to the posts
+// that they return.
 
 const COMMENTS_PER_PAGE = 50;
 

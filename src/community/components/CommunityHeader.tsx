@@ -45,9 +45,9 @@ const SIDE_PADDING = 16;
 const BUTTON_SPACE = 50;
 
 /**
- * Returns the `onPress` handler of the refresh button. During a generation, it shows a toast
- * instead. After a press, it ignores further presses for a moment, because the generation needs
- * some time to start.
+ * Returns the `onPress` handler of the refresh button, which calls `onRefresh`. While the AI is
+ * generating posts or comments, the handler shows a toast instead. After a press, it ignores
+ * further presses for a moment, because the generation needs some time to start.
  */
 function useRefreshHandler(isGenerating: boolean, onRefresh?: () => void): () => void {
   const lastRefreshAt = useRef(-Infinity);

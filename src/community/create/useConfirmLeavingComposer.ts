@@ -36,8 +36,8 @@ export function useConfirmLeavingComposer({
       return;
     }
     showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
-      // The draft is already saved, so only leave the screen. Nothing is deleted: `destructive` only
-      // gives the button its red colour.
+      // The draft is already saved, so this button just leaves the screen. Nothing is deleted: the
+      // style `destructive` only makes the button red, except on Android.
       { text: t('保存'), style: 'destructive', onPress: goBackOrToTabs },
       discardButton,
       cancelButton,

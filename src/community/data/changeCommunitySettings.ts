@@ -33,8 +33,7 @@ export async function changeCommunitySettings(
         const savedInfo = await updateCommunitySettings(owner.botId, changes);
         await cancelFetch();
         // Update everything except the settings, because the user may have changed them again
-        // during the request. `updateOptimistically` then shows the saved values of the settings in
-        // `changes`, except those that the user has changed again.
+        // during the request. `updateOptimistically` updates the settings.
         queryClient.setQueryData(queryKey, (info) => ({
           ...savedInfo,
           settings: info?.settings ?? savedInfo.settings,

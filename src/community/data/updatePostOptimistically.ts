@@ -31,17 +31,17 @@ export async function updatePostOptimistically({
   errorText,
 }: PostUpdate): Promise<boolean> {
   const signal = getSessionSignal();
-  // The cache has several places for a post, for example in two lists. Some of them may not contain
-  // the post yet. Each copy is changed and reverted separately, but all copies share one request.
+  // Up to three cache entries contain the post: the entry of the post's own screen, and two lists.
+  // Each copy is changed and reverted separately, but all copies share one request.
   const copies = getCachedPosts(cache, prefix, postId);
   const postBeforeChange = copies.map((copy) => copy.readPost()).find(Boolean);
   let response: Promise<Partial<CommunityPost>> | undefined;
 
   const updateCopy = ({ queryKey, readPost, show }: CachedPost): Promise<OptimisticUpdateResult> =>
     updateOptimistically<CommunityPost>(`post ${postId} in ${hashKey(queryKey)}`, changes, {
-      // This cache entry may receive the post only during the request: if the user opens the post's
-      // screen, the entry starts with the new values from a list. To revert a rejected change in
-      // this entry as well, take the old values from another entry.
+      // If the user opens the post's screen during the request, the screen's cache entry starts
+      // with a copy from a list, which already contains the change. `postBeforeChange` has the old
+      // values, which are needed if the server rejects the change.
       read: () => readPost() ?? postBeforeChange,
       show,
       async send() {

@@ -19,8 +19,8 @@ const isForAuthorPosts = ({ target }: PostOrCommentGeneration) => target === 'au
 async function startGeneratingPostsByRole(owner: CommunityOwnerIds): Promise<void> {
   const { botId } = owner;
   if (!botId) throw new Error('Community role is unavailable');
-  // Do not check `isRefreshing`, which only changes with the next render. The user would pay twice
-  // after a quick second press.
+  // Do not check `isRefreshing` instead, because it only changes with the next render. After a
+  // quick second press, the user would pay twice.
   if (getRunningContentGenerations(owner).some(isForAuthorPosts)) return;
   await startPostOrCommentGeneration({ ...owner, target: 'author' }, () =>
     generateCommunity(botId, 'CHARACTER'),

@@ -79,8 +79,8 @@ export function useCommunityPost(postId: string) {
     /** Rejects if the server does not delete the post. */
     deletePost: () => deletePost(owner, postId),
 
-    // Whether comments are being loaded or generated, and functions that load, generate and delete
-    // comments. The comments themselves are part of `post`.
+    // These are the states and functions for the comments, such as `isLoadingComments` and
+    // `loadMoreComments`. The comments themselves are part of `post`.
     ...commentStateAndActions,
   };
 }

@@ -20,8 +20,8 @@ export function getCommunityDataIfNoPosts({
 }
 
 /**
- * A request for the first posts of a role's community, which the app has sent automatically. "sent"
- * means that the server has not responded yet, or has accepted the request.
+ * An automatic request for the first posts of a role's community. "sent" means that the server has
+ * not responded yet, or has accepted the request.
  */
 type FirstPostsRequest =
   | { roleId: string; status: 'sent' }

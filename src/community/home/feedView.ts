@@ -30,9 +30,8 @@ export function getFeedScreenState(
 }
 
 /**
- * Shows a toast if loading fails and the error view replaces posts that were already shown. The
- * error view itself does not say that loading has failed. Shows another toast if the user tries
- * again and fails, or selects another role with the same problem.
+ * Shows a toast each time that the error view replaces posts that are already loaded. The error
+ * view itself does not say that loading has failed.
  */
 export function useLoadingErrorToast(
   view: FeedScreenState,

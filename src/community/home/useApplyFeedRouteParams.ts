@@ -24,8 +24,8 @@ export function useApplyFeedRouteParams(
   const { contactId, entry } = useRouteParams<FeedRouteParams>();
   const navigation = useNavigation<NavigationProp<{ feed: { entry?: string } }>>();
 
-  // Select the role each time that this screen appears, because the user may have opened another
-  // role's community above it.
+  // Select the role each time that this screen gets the focus, because the user may have opened
+  // another role's community on top of this screen.
   useFocusEffect(
     useCallback(() => {
       if (contactId) activateCommunity(contactId);

@@ -49,7 +49,8 @@ export function useCommunityTracking(
         ...tracking,
         content_info: postId ? { id: postId, type } : undefined,
       });
-      // Expo Router cleans up this effect before it runs the focus effects of the next screen.
+      // This does not clear the page info of the next screen, because Expo Router runs this cleanup
+      // before the next screen sets its own page info.
       return () => sensorTrack.clearPageInfo();
     }, [isKnown, pageName, tracking, postId, type]),
   );

@@ -36,7 +36,7 @@ export function useFeedRefresh(community: UseCommunityResult, tracking: Communit
   useReportPostGenerationFailure(community.firstRefreshError, tracking);
 
   return {
-    /** For a press on the refresh button. */
+    /** Requests new posts when the user presses the refresh button. */
     refreshManually: () => refreshPosts('manual', () => refreshCommunity('manual')),
     /**
      * Requests new posts when the user opens the feed from a chat. Does nothing if the user's

@@ -106,7 +106,7 @@ function cacheCommunity(
 async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
   const prefix = getCommunityQueryKeyPrefix(job);
   // Also reload the comments, and the posts that were opened on their own screen. If the generation
-  // began before a restart of the app or on another device, the app does not know whether the
+  // was started on another device, or before the app restarted, the app does not know whether the
   // server has generated posts or comments.
   void queryClient.invalidateQueries({ queryKey: communityQueryKeys.allPosts(prefix) });
   // Reload the page of the role as well, because the role may have written some of the new posts.

@@ -19,7 +19,7 @@ export interface CommunityActionRowProps {
 
 /**
  * The buttons for likes, comments and favourites. They are plain `Pressable`s, because the kit's
- * `Button` ignores a second press within half a second, which would delay removing a like.
+ * `Button` ignores a second press within half a second, for example to remove a favourite again.
  */
 export function CommunityActionRow({
   likeCount,

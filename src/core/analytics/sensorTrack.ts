@@ -70,7 +70,10 @@ const getCommonProperties = () => ({
 
 /** Sends events to product analytics. */
 export class SensorTrack {
-  /** Identifies the current purchase, so that its events can be grouped. */
+  /**
+   * Groups the events of one purchase, or of one visit to the wallet. Sent with every event in
+   * `payment_info`, unless it is empty.
+   */
   session_id = '';
   create_role_session_id = '';
   /** Whether the user's last AI request succeeded. Sent with every event as `is_activated`. */

@@ -15,8 +15,8 @@ function chooseBackendVersionForUrl(url = ''): string {
 }
 
 /**
- * Throws if the session that sent the request has ended. Otherwise, the next user could send the
- * request or get its response. Sign-in requests belong to no session and always pass.
+ * Throws if the session that sent the request has ended, so that the next user neither sends the
+ * request nor gets its response. Sign-in requests belong to no session and always pass.
  */
 export function throwIfSessionEnded({ session }: ApiRequest): void {
   if (session) throwIfAborted(session);

@@ -111,8 +111,8 @@ async function refreshTokensOrReturnNull(): Promise<{
 }
 
 /**
- * Sends requests without the access token until the app stores tokens again. The stored token does
- * not change, and stays valid.
+ * Removes the access token from all further requests, until the app stores tokens again. The stored
+ * token does not change, and stays valid.
  */
 function stopSendingAccessToken(): void {
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';

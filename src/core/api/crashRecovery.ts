@@ -5,9 +5,9 @@ import { waitWithTimeout } from './waitWithTimeout';
 
 interface TokenRecoveryResult {
   /**
-   * A refresh token that the app must not use, because its session has ended. The token is stored
-   * again because a browser crash has undone its removal. `restoreSignedInAccount` deletes the
-   * token and the account's data.
+   * The refresh token of a session that has ended. The app had removed this token from the storage,
+   * but a browser crash has undone the removal. Do not use the token: `restoreSignedInAccount`
+   * deletes it, together with the account's data.
    */
   endedToken?: string;
 }
@@ -42,7 +42,7 @@ let recovery: Promise<TokenRecoveryResult> | undefined;
 /**
  * Repairs the stored tokens after a browser crash. Call this before using the refresh token.
  *
- * If the browser needs more than a few seconds to read the backup, resolves without the result. The
+ * If the browser needs more than a few seconds to read the backup, resolves to an empty object. The
  * recovery continues in the background, and the next call waits for the same recovery.
  */
 export async function recoverTokensAfterBrowserCrash(): Promise<TokenRecoveryResult> {

@@ -150,8 +150,8 @@ export async function refreshTokens(): Promise<string> {
   const usedToken = session.refreshToken;
   if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');
   if (usedToken && wasTokenJustReceived(usedToken)) return usedToken;
-  // Share the refresh that is in flight if it uses the same token. Do not wait for a refresh with
-  // another token. That token belongs to an earlier session, or another tab has replaced it.
+  // If a refresh of the same token is in flight, share its result. Do not wait for a refresh of
+  // another token: it belongs to an earlier session, or another browser tab has stored new tokens.
   if (pendingRefresh?.usedToken === usedToken) return pendingRefresh.result;
 
   const refresh = { usedToken, result: refreshOrEndSession(session) };

@@ -70,8 +70,8 @@ export function storeAndBackUpSignInDetails(detailsJson: string): void {
  * without it.
  *
  * The sign-in details are missing if the user signed in before the app stored them. Such users
- * rarely need the backup: a crash restores the previous refresh token, which the server usually
- * still accepts.
+ * rarely need the backup: after a crash, the browser still has the previous refresh token, which
+ * the server usually accepts as well.
  */
 function parseBackup(text: string): BackedUpSession | undefined {
   const fields = toObjectOrEmpty(tryParse(text));

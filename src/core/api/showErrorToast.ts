@@ -3,8 +3,8 @@ import { AbortedError } from '../events/signals';
 
 /**
  * All error toasts about requests have this id, so that a newer toast replaces the older one. To
- * remove such a toast, use `hideToast`. If the toast has already disappeared, `toast.dismiss` could
- * remove the next toast with the same id.
+ * remove such a toast, use `hideToast`. `toast.dismiss` removes the toast with this id after a
+ * delay. If the old toast has already disappeared, this could remove a newer toast.
  */
 export const API_ERROR_TOAST = { id: 'api-err-toast' };
 

@@ -51,8 +51,8 @@ export function setStoredSignInDetails(signInJson: string | null): void {
 
 /**
  * The storage key of a sign-in that is not complete yet. While this key has a value, only the
- * sign-in may replace the stored user id: it uses this id to find out whether the device still has
- * another user's data.
+ * sign-in may replace the stored user id. The sign-in compares the stored id with the new user's
+ * id, to find out whether it must delete another user's data from the device.
  */
 export const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 

@@ -8,7 +8,7 @@ import { getAssets, type AssetsDetail } from './assets';
 
 /*
  * The balance is the user's amount of Pirra, the in-app currency. If it is insufficient, all exported
- * functions show a toast and open the popup for buying Pirra, also those that check the balance.
+ * functions show a toast and set `chargePopupAtom`, also those that only check the balance.
  */
 
 const queryKey = [queryKeys.assets];
@@ -24,8 +24,8 @@ const refreshCachedBalance = (): Promise<void> =>
 const getCachedBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance;
 
 /**
- * Shows a toast that the balance is too low, and opens the popup for buying Pirra. If the user has
- * already seen the server's text about `error`, shows no second toast.
+ * Shows a toast that the balance is too low, and sets `chargePopupAtom`. If the user has already seen
+ * the server's text about `error`, shows no second toast.
  */
 export function showInsufficientBalance(error?: unknown): void {
   if (!getAlreadyShownErrorText(error)) {
@@ -37,8 +37,8 @@ export function showInsufficientBalance(error?: unknown): void {
 }
 
 /**
- * Resolves to whether the balance is sufficient. If not, shows a toast and the popup for buying
- * Pirra. Never rejects.
+ * Resolves to whether the balance is sufficient. If not, calls `showInsufficientBalance`. Never
+ * rejects.
  */
 async function ensureBalanceOrShowTopUp(
   isSufficient: (balance: number) => boolean,
@@ -67,6 +67,9 @@ async function ensureBalanceOrShowTopUp(
 export const ensureMinBalanceOrShowTopUp = (minBalance = 0): Promise<boolean> =>
   ensureBalanceOrShowTopUp((balance) => balance > minBalance);
 
-/** Resolves to whether the balance covers a fixed price, such as the price of a gift. */
+/**
+ * Resolves to whether the balance covers a fixed price, such as the price of a gift. If not, shows
+ * a toast.
+ */
 export const ensureAffordableOrShowTopUp = (price: number): Promise<boolean> =>
   ensureBalanceOrShowTopUp((balance) => balance >= price);

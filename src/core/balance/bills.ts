@@ -6,8 +6,8 @@ export enum BillDirection {
 }
 
 /**
- * The types of bills on the server. Part of this module's interface, but unused in the app, because
- * requests and responses contain no type.
+ * The types of bills on the server. Part of this module's interface, but not used in the app,
+ * because requests and responses contain no type.
  */
 export enum BillType {
   CheckinReward = 'CHECKIN_REWARD',

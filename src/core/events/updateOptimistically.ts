@@ -20,7 +20,7 @@ interface PendingField<Fields> {
   newestChange: Partial<Fields>;
 }
 
-/** The fields of a record with changes that the server has not confirmed yet. */
+/** The changes to one record that the server has not confirmed yet, by field. */
 class PendingChanges<Fields extends object> {
   private readonly fields = new Map<keyof Fields, PendingField<Fields>>();
 
@@ -70,7 +70,7 @@ function getPendingChanges<Fields extends object>(record: string): PendingChange
   const records = getPendingChangesByRecord();
   const changes = records.get(record) ?? new PendingChanges<Fields>();
   records.set(record, changes);
-  // The cast is safe, because all changes of a record have the same type.
+  // The cast is safe, because all callers use the same `Fields` type for the same record.
   return changes as PendingChanges<Fields>;
 }
 

@@ -18,7 +18,7 @@ jest.mock('@/locales', () => ({
 const mockGetLocales = jest.fn();
 jest.mock('expo-localization', () => ({ getLocales: () => mockGetLocales() }));
 
-/** Loads the module again, to simulate a start of the app. */
+/** Loads the module again, to simulate an app start. */
 function start(storedLanguage: string | null, deviceTag = 'en-GB') {
   localStorage.clear();
   if (storedLanguage !== null) localStorage.setItem('language', storedLanguage);

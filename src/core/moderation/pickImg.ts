@@ -23,8 +23,8 @@ export interface PickImgOptions {
 }
 
 /**
- * The last image that the user has picked for each purpose, such as a role's background. Used to
- * ignore earlier images that are still being uploaded.
+ * For each purpose, such as a role's background, a symbol that identifies the image that the user
+ * has picked last. Used to ignore earlier images that are still being uploaded.
  */
 const latestPickIdByImagePurpose = new Map<string, symbol>();
 
@@ -89,8 +89,8 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST_OPTIONS);
   try {
     const result = await uploadAndModerateImage(image.uri, signal);
-    // If the user has picked a newer image, do not change the toast, which now belongs to that
-    // image.
+    // If the user has picked another image for the same purpose in the meantime, do not change the
+    // toast, which now shows the progress or the result of that image.
     if (isReplaced()) return undefined;
     if (result.kind === 'approved') return result.url;
     toast.error(i18n.t(result.reason), IMAGE_UPLOAD_TOAST_OPTIONS);

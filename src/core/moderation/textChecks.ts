@@ -78,8 +78,8 @@ interface AiTextModerationResult {
 }
 
 /**
- * Asks the AI to review the description of a role (an AI character). Unlike `checkText`, the AI
- * also rejects unacceptable content without sensitive words.
+ * Asks the AI to review a text, such as the description of a role (an AI character). The AI also
+ * rejects unacceptable content that `checkText` misses because it contains no sensitive words.
  */
 export const reviewContent = (
   content: string,

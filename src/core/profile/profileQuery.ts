@@ -26,8 +26,9 @@ export function resetProfileLoaded(): void {
  * and crash reports.
  */
 function storeAndReportUserIds({ id, uid2: tascalId }: UserProfile): void {
-  // A sign-in deletes the data on the device if the stored id belongs to another user. So do not
-  // replace the id before the sign-in is complete. The sign-in then loads the profile again.
+  // Do not replace the stored ids while a sign-in is in progress. The sign-in compares the stored
+  // user id with the new user's id, to find out whether it must delete another user's data.
+  // Afterwards, it loads the profile again.
   if (SyncStorage.getItem(UNFINISHED_SIGN_IN_KEY)) return;
   if (tascalId && tascalId !== getTascalId()) SyncStorage.note(STORAGE_KEYS.TASCAL_ID, tascalId);
   if (!id || id === loadedProfileId) return;

@@ -11,8 +11,8 @@ const appIcon: number = require('../../../assets/images/icon.png');
 
 /**
  * Fills in missing fields of the profile. Until the profile is loaded, uses the ids that are stored
- * on the device. `tascalId` is the user's id in Tascal, another app whose accounts can be joined
- * with this app's.
+ * on the device. `tascalId` is the user's id in Tascal, another app whose accounts can be linked to
+ * accounts of this app.
  */
 const addProfileDefaults = (
   profile: UserProfile | undefined,

@@ -12,7 +12,7 @@ function startWith(declaredChannel: string, override?: string) {
   return require('./distribution') as typeof import('./distribution');
 }
 
-// Hide the state library's warning that it was loaded more than once.
+// Silence `console.warn`, because the state library warns when it is loaded more than once.
 beforeEach(() => jest.spyOn(console, 'warn').mockImplementation());
 
 it.each([

@@ -34,7 +34,7 @@ export async function getDefaultContacts(): Promise<DefaultRole[]> {
 export async function getSummaryPrompt(): Promise<string> {
   const language = getDefaultLanguageCode();
   const prompts = normalizeLanguageRecord(await tryFetchConfigValue('summaryPrompt'));
-  // If there is no prompt for the language, use `summaryPrompt`, the prompt for all languages.
+  // `summaryPrompt` is the prompt for all languages that have no prompt of their own.
   const prompt = prompts?.[language] || prompts?.summaryPrompt;
   if (prompt) return prompt;
   const builtIn = await loadBuiltInConfig();

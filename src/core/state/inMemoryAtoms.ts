@@ -7,15 +7,15 @@ import { createAtomResetOnSignOut } from './accountState';
  * `atom`. `atoms.ts` contains the atoms that are stored.
  */
 
-// Atoms for the list of chats:
+// The list of chats
 
 /** The badge of the Messages tab. Undefined if there are no unread messages. */
 export const tabBarBadgeAtom = createAtomResetOnSignOut<number | string | undefined>(undefined);
 /** The number of unread messages in each chat. */
 export const unreadAtom = createAtomResetOnSignOut<UnreadEntry[]>([]);
 /**
- * Whether another browser tab is using the message database. Only one tab can use the database, so
- * this tab shows only a notice.
+ * Whether another browser tab is using the message database. Only one tab can use the database at a
+ * time. While this is true, this tab shows only a notice.
  */
 export const isAppOpenInOtherBrowserTabAtom = atom(false);
 
@@ -48,7 +48,7 @@ export const editModalAtom = createAtomResetOnSignOut<{
   /** The text before editing. */
   content: string;
   msgId: string;
-  /** The message that the edited message quotes. Editing does not change it. */
+  /** The message that is quoted in the edited message. Editing keeps this quote. */
   quotedMessage?: QuotedMessage;
 }>({ visible: false, content: '', msgId: '' });
 /**

@@ -53,9 +53,9 @@ export function useModal<OwnId extends ModalIds>(ownId?: OwnId) {
   const openModals = useAtomValue(modalAtoms);
   const props = ownId === undefined ? undefined : openModals[ownId];
   return {
-    /** Whether the hook's own modal is open. */
+    /** Whether the modal `ownId` is open. */
     visible: props !== undefined,
-    /** The props of the hook's own modal. Undefined while this modal is closed. */
+    /** The props of the modal `ownId`. Undefined while this modal is closed. */
     props,
     show: <Id extends ModalIds = OwnId>(id: Id | undefined, newProps: ModalPropsById[Id]): void =>
       setModalProps(requireModalId(id ?? ownId, 'show'), newProps),

@@ -14,8 +14,8 @@ export const momentDraftAtom = createPersistedAtom<MomentDraft | null>(
   null,
 );
 /**
- * New posts, likes and comments of the roles (AI characters), which the user sees as a list of
- * notifications.
+ * New posts, likes and comments by roles (AI characters). The user sees the likes and comments as a
+ * list of notifications, and only the number of new posts.
  */
 export const momentsNotificationsAtom = createPersistedAtom<MomentsNotification[]>(
   STORAGE_KEYS.MOMENTS_NOTIFICATIONS,

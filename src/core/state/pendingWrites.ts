@@ -14,7 +14,8 @@ import { notifyStorageFull } from './storageFull';
 const WRITE_DELAY_MS = 10_000;
 
 /**
- * Values that are not stored yet, by key, because their delay is not over or the storage was full.
+ * The values that are not stored yet, by storage key. They wait for the next scheduled write, or
+ * for space in the storage.
  */
 const pendingValues = new Map<string, unknown>();
 let timer: ReturnType<typeof setTimeout> | undefined;

@@ -1,5 +1,8 @@
 let isFull = false;
-/** Warns the user that the storage is full. Set at start-up by `onStorageFull`. */
+/**
+ * Warns the user that the storage is full. The app passes this function to `onStorageFull` at
+ * startup.
+ */
 let showWarning: (() => void) | undefined;
 
 /**

@@ -24,8 +24,9 @@ const hasOnlyTransientChanges = (before: Contact, after: Contact): boolean =>
   );
 
 /**
- * Whether the changes between two lists of roles can be stored with a delay. This is the case if
- * the next message overwrites all changed fields, so that a crash loses nothing important.
+ * Whether two lists of roles differ only in fields that the next message overwrites anyway, such as
+ * `lastMessage`. Such changes can be stored with a delay, because losing them in a crash does no
+ * harm.
  */
 export const canDelayStoringContactChanges = (
   before: readonly Contact[],

@@ -11,13 +11,13 @@ interface HotUpdateCrashRecord {
   /** How many crashes were counted. */
   failures: number;
   /**
-   * Whether the bundle was downloaded again after its last counted crash. If not, a reported crash
-   * is ignored, because it was already counted.
+   * Whether the next reported crash is a new one, because the bundle was downloaded again. If
+   * false, a reported crash is ignored, because the updater can report the same crash twice.
    */
   retryPending: boolean;
 }
 
-/** The records of all bundles that have crashed, by the id of the bundle. */
+/** The keys are the ids of the bundles. */
 export type HotUpdateCrashRecords = Record<string, HotUpdateCrashRecord>;
 
 export class HotUpdateRetryLimitError extends Error {

@@ -3,7 +3,7 @@ import { apiClient } from '../api';
 import { buildQiniuUrl } from './storedObjects';
 import { uploadImage, type StoredFile } from './upload';
 
-/** The id of the moderation rules that apply to all requests. */
+/** The id of the moderation rules for all texts and images, except stickers. */
 export const DEFAULT_AUDIT_GROUP_ID = 'ombrin_v1';
 
 /** Whether stickers are added without moderation, which is currently never the case. */

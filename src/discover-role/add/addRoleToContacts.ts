@@ -12,7 +12,6 @@ import { createContact, type CreateContactOptions } from './createContact';
 export interface RoleSource {
   /** The id of the published role or template. Its copies contain this id as `templateId`. */
   id: string;
-  /** Builds the user's copy, with the given id. */
   buildCopy: (copyId: string) => Contact;
 }
 

@@ -10,13 +10,13 @@ import {
 } from '@/roles';
 
 export interface CreateContactOptions {
-  /** Whether the user adds the role during the sign-up. */
+  /** Whether the user adds the role during sign-up. */
   isRegister?: boolean;
 }
 
 /**
- * Keeps only the public fields of the role (in names, "plaza" stands for public roles). The user's
- * default settings overwrite the settings of the role's creator.
+ * Keeps only the public fields of the role, and replaces the creator's settings with the default
+ * settings. Functions for public roles have "Plaza" in their names.
  */
 const resetCreatorSettings = (role: Contact): Contact => ({
   ...pickPlazaRolePublicFields(role),
@@ -51,8 +51,8 @@ export async function createContact(
   const isCreated = await addRoleWithGreeting({
     contact: resetCreatorSettings(role),
     greeting: role.greeting,
-    // Use the default chat settings here as well, because these fields overwrite those of
-    // `contact`.
+    // The fields from the server overwrite the fields of `contact`, so they must contain the
+    // default chat settings, too.
     getServerFields: (bot) => withPlazaCreateUserDefaults(convertContactToClient(bot)),
     failureText: i18n.t('添加角色失败，请稍后重试'),
   });

@@ -10,7 +10,7 @@ import type { CreateContactOptions } from './createContact';
 
 /**
  * The `from` parameter of a chat that was opened from a role's page. With this value, the chat's
- * back button opens the tabs.
+ * back button opens the main screen with the tabs, not the previous screen.
  */
 export const DISCOVER_ROLE_PAGE_PATH = 'discover-role/detail';
 
@@ -60,9 +60,9 @@ export function useStartChat(options?: CreateContactOptions) {
     /** Whether `startChat` is adding the role. */
     createLoading: progress === 'adding',
     /**
-     * Whether `startChat` is adding the role, or has added it. `startChat` then opens the chat.
-     * `useRedirectFromWebLink`, which opens the chats of roles in the user's list, must not open it
-     * a second time.
+     * Whether `startChat` is adding the role, or has added it. In both cases, `startChat` itself
+     * opens the chat. So do not pass the added role to `useRedirectFromWebLink`, which would open
+     * the chat a second time.
      */
     isAddingOrAdded: progress !== 'idle',
   };

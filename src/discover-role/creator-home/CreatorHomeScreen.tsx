@@ -117,7 +117,10 @@ interface CreatorHomeListHeaderProps {
   onLayout: ViewProps['onLayout'];
 }
 
-/** The creator's card and, if there are roles, the heading above them. */
+/**
+ * The part of the page above the list of roles: the creator's card and, if there are roles, the
+ * heading of the list.
+ */
 function CreatorHomeListHeader({ card, roleCount, onLayout }: CreatorHomeListHeaderProps) {
   const { t } = useTranslation();
   return (

@@ -68,7 +68,7 @@ function usePublicHomeContent(
 interface CreatorHomeParams {
   /** The id of the creator whose page is shown. By default, the user's own id. */
   creatorId?: string;
-  /** The creator's name on the previous screen. */
+  /** The creator's name from the previous screen. Used while the profile's name is missing. */
   creatorName?: string;
 }
 

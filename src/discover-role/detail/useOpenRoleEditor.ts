@@ -51,8 +51,8 @@ export function useOpenRoleEditor({ botId, publishedRole }: OpenRoleEditorOption
     const latestRole = await loadLatestPublishedRole(id).finally(() =>
       toast.dismiss(ROLE_LOADING_TOAST.id),
     );
-    // If loading has failed, `openEditor` shows a toast instead of the editor. Pass the outdated
-    // version, so that the toast can say that the role is in review.
+    // If loading has failed, pass the version that the page shows. The editor cannot open this
+    // version, but the toast can then say that the role is in review.
     if (isStillCurrent()) openEditor(latestRole ?? publishedRole);
   };
 

@@ -50,8 +50,8 @@ const getPublishedRoleQueryOptions = (botId: string) => ({
 
 /**
  * Whether to repeat the request when the app returns to the foreground or the network returns. True
- * if no role is loaded or the last request has failed. Otherwise false, because the role must not
- * change while the user reads it.
+ * if no role is loaded or the last request has failed. Otherwise false, because the text of the
+ * role's page must not change while the user reads it.
  */
 const shouldReloadRole = ({ state }: { state: QueryState<BotRecord | null> }): boolean =>
   !state.data || state.status === 'error';
@@ -76,8 +76,8 @@ export function usePublishedRole(
   botId: string | undefined,
   copyOfDeletedRole: Contact | undefined,
 ): { publishedRole?: PublishedRole; isFetching: boolean; retry: () => void } {
-  // `checkIsLoggedIn` does not re-render the page. This is no problem, because each sign-in mounts
-  // all screens again.
+  // The page does not re-render when the result of `checkIsLoggedIn` changes. That is fine, because
+  // every sign-in remounts all screens.
   const canFetch = !!botId && !copyOfDeletedRole && checkIsLoggedIn();
   const { data, isError, isFetching, isFetchedAfterMount, refetch } = useQuery({
     ...getPublishedRoleQueryOptions(botId ?? ''),

@@ -23,8 +23,9 @@ export function getCheckinErrorToast(failure: unknown): string | undefined {
 }
 
 /**
- * Whether the API client has shown no toast for a failed check-in, so that the caller must show
- * one. Check-ins use `hideError`, which hides the toasts for the HTTP statuses 400 and 429.
+ * Whether the API client has hidden its error toast for a failed check-in. In this case, the caller
+ * must show the error. Check-ins use `hideError`, which hides the toasts for the HTTP statuses 400
+ * and 429.
  */
 export function isCheckinApiToastHidden(failure: unknown): boolean {
   const { status } = toObjectOrEmpty(toObjectOrEmpty(failure).response);

@@ -36,8 +36,8 @@ export function useUnlockedChatBubbleModal() {
 
   /** Closes the modal, but does not stop a running `handleApplyUnlockedBubble`. */
   function close(): void {
-    // This call makes `isStillCurrent` return false in a running `handleApplyUnlockedBubble`. If
-    // that function fails later, it shows the error toast on the screen, not in the closed modal.
+    // This makes the task of a running `handleApplyUnlockedBubble` stale. If the task fails later,
+    // the error toast appears on the screen, not in the closed modal.
     startScreenTask();
     setBubbleId(undefined);
   }

@@ -61,8 +61,9 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
     logger.error('签到失败:', error);
     const record = await fetchTodayCheckInRecord();
     if (!record) return { kind: 'failed', error };
-    // The user is checked in for today. If this request may have reached the server, show its
-    // reward. Otherwise, the user has checked in earlier, for example on another device.
+    // The request has failed, but the user is checked in for today. If the server may have
+    // processed the request, show the reward. Otherwise, the user had already checked in, for
+    // example on another device.
     return mayServerHaveProcessedRequest(error)
       ? { kind: 'rewarded', record, error }
       : { kind: 'checkedInWithoutReward', error };

@@ -32,7 +32,7 @@ export async function markTodayAsCheckedIn(): Promise<void> {
     todayCheckInQuery.queryKey,
     (today) => today && { ...today, checkin: today.checkin ?? {} },
   );
-  // If nothing was cached yet, the request that was cancelled above was the first one, so send it
-  // again.
+  // If nothing was cached, there was nothing to mark. Load today's check-in again, because
+  // `cancelQueries` may have cancelled the first request.
   if (!markedToday) void queryClient.invalidateQueries(todayCheckInQuery);
 }

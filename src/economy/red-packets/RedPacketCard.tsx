@@ -57,8 +57,8 @@ export function RedPacketCard({ message, packet, contact, onClose }: RedPacketCa
       <OpenedRedPacket
         contact={contact}
         redPacket={packet}
-        // Keep the red packet covered until its opening animation has ended, so that it cannot be
-        // claimed yet. Otherwise, a double press would open the red packet and also claim it.
+        // Disable the claim button until the opening animation has ended. Otherwise, a double press
+        // would open the red packet and also claim it.
         isCovered={isIssued && phase !== 'open'}
         isClaiming={isClaiming}
         onClaim={() => void claim()}

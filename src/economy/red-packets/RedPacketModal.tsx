@@ -17,7 +17,6 @@ interface RedPacketModalProps {
   onClose: () => void;
 }
 
-/** Returns the value or, while it is undefined, the last value before that. */
 function useLastDefinedValue<Value>(value: Value | undefined): Value | undefined {
   const [lastValue, setLastValue] = useState(value);
   if (value !== undefined && value !== lastValue) setLastValue(value);

@@ -25,7 +25,7 @@ export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction 
     >
       <GradientButton
         accessibilityLabel={label}
-        // `slot` instead of `text`, whose colour would change while the button is disabled.
+        // Use `slot`, because the colour of `text` would change while the button is disabled.
         slot={<Text className="text-[18px] font-semibold leading-6 text-white">{label}</Text>}
         disabled={action.disabled}
         gradientColors={BUTTON_COLORS}

@@ -19,8 +19,8 @@ const LABEL_TOP_PADDING = 16;
 
 interface TooltipPosition {
   /**
-   * The left edge of both the label and the tooltip. The label is on the left side of the screen,
-   * so the tooltip does not extend past the right edge.
+   * The left edge of the label. The tooltip is aligned with it, and fits on the screen, because the
+   * label is on the left side.
    */
   left: number;
   top: number;
@@ -33,7 +33,7 @@ interface ExpiringBalanceTooltipProps {
   onClose: () => void;
 }
 
-/** Shows the date for a few seconds, and then closes itself. */
+/** Shows when a part of the balance expires. Calls `onClose` after a few seconds. */
 function ExpiringBalanceTooltip({ text, position, onClose }: ExpiringBalanceTooltipProps) {
   const { height } = useWindowDimensions();
   const close = useEffectEvent(onClose);

@@ -23,8 +23,8 @@ interface VerticalArea {
 }
 
 /**
- * Positions the whole image inside the view that shows only its middle part. The percentages refer
- * to the height of this view.
+ * The position and height of the whole image in the middle `ImagePart`, relative to the height of
+ * this part. The part clips the image, so that only the middle of the image is visible.
  */
 const WHOLE_IMAGE_AREA: VerticalArea = {
   height: `${(100 * IMAGE_HEIGHT) / MIDDLE_HEIGHT}%`,

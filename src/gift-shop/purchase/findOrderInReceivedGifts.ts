@@ -20,9 +20,9 @@ function canNextPageContainOrder(
 }
 
 /**
- * Finds out whether an order was carried out although its response was lost. For this, looks for
- * the order's gifts in the role's cabinet. Resolves to the content of the lost response, or to
- * undefined if the order was not carried out. Rejects if the cabinet cannot be fetched.
+ * Checks whether an order was carried out although its response was lost, by looking for the gifts
+ * in the role's cabinet. Resolves to the content of the lost response, or to undefined if the
+ * cabinet does not contain the gifts. Rejects if the cabinet cannot be fetched.
  */
 export async function findOrderInReceivedGifts(
   order: PendingGiftOrder,

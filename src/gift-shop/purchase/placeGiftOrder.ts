@@ -11,8 +11,8 @@ import { deletePendingOrder, type PendingGiftOrder, storePendingOrder } from './
 const RETRY_DELAY_MS = 1000;
 
 /**
- * Counts the orders whose response was lost, since the user signed in or opened the app. After each
- * change, `useGiftOrderRecovery` checks whether the gifts were bought.
+ * The number of orders in this session whose response was lost. Does not decrease when the result
+ * becomes known. After each change, `useGiftOrderRecovery` checks whether the gifts were bought.
  */
 export const unconfirmedGiftOrderCountAtom = createAtomResetOnSignOut(0);
 
@@ -78,8 +78,8 @@ export async function placeGiftOrder(
   const signal = getSessionSignal();
   acquireGiftOrderLock(pendingOrder.key);
   const outcome = await storeAndSendOrder(pendingOrder, items);
-  // Unlock the order only if `recoverPendingGiftOrders` must check it later. All other orders stay
-  // locked until the session ends.
+  // Unlock only orders with an unclear result, because `recoverPendingGiftOrders` must check them
+  // later, and skips locked orders.
   switch (outcome.kind) {
     case 'paid':
       // Keep the lock, because the caller now posts the gifts to the chat. Otherwise,

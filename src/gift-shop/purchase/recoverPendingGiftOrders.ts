@@ -81,9 +81,9 @@ async function recoverOrder(order: PendingGiftOrder): Promise<void> {
   } catch (error) {
     logger.warning('The recovery of a gift order has failed:', error);
   }
-  // If the gifts were passed to the chat, keep the order locked. Otherwise, the next recovery could
-  // pass them a second time, before the chat has stored them. After a sign-out, the lock belongs to
-  // the next session.
+  // Keep the order locked if its gifts were passed to the chat. The next recovery could otherwise
+  // pass them again before the chat has stored them. Also keep the lock after a sign-out, because
+  // the next session may already have locked the order itself.
   if (!isPassedToChat && !signal.aborted) releaseGiftOrderLock(order.key);
 }
 

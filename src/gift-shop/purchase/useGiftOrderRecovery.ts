@@ -11,8 +11,8 @@ import { recoverPendingGiftOrders } from './recoverPendingGiftOrders';
 const RECOVERY_DELAYS_MS = [3_000, 15_000, 60_000, 300_000];
 
 /**
- * Checks pending gift orders after the start of the app, when the network returns, and after a lost
- * response.
+ * Checks pending gift orders when the app starts, when the network returns, and when the response
+ * to a gift order was lost.
  */
 export function useGiftOrderRecovery(): void {
   const isOnline = useIsConnected();

@@ -56,7 +56,6 @@ function GiftTextInput({ label, className, ...input }: GiftTextInputProps) {
 interface GiftMessageInputProps {
   value: string;
   onChangeText: (text: string) => void;
-  /** An additional text that the user must or can enter for the gift. */
   extraField?: GiftExtraField;
   extraValue?: string;
   onExtraValueChange?: (text: string) => void;

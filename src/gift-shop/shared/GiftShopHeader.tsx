@@ -86,9 +86,9 @@ export function GiftShopHeader({ title, right }: GiftShopHeaderProps) {
 }
 
 /**
- * `Navbar` already keeps at least this width free on each side of a custom title, in points. So the
- * spacers beside the title only cover the remaining width of the buttons. If the margin of `Navbar`
- * is wider, only the gap beside the title grows.
+ * `Navbar` keeps at least this width free on each side of a custom title, in points. The spacers
+ * beside the title only add the width that the buttons need beyond this. If `Navbar` keeps more
+ * width free, only the gap beside the title grows.
  */
 const RESERVED_SIDE_WIDTH = 40;
 const GAP_BESIDE_TITLE = 8;

@@ -9,8 +9,8 @@ import { Keyboard, type ScrollView } from 'react-native';
 export function useScrollToFields() {
   const ref = useRef<ScrollView>(null);
   const listenForKeyboard = useCallback(() => {
-    // On iPhones, the layout changes before the keyboard is reported as visible. Therefore, scroll
-    // after this event as well as after `onLayout`.
+    // On iPhones, `onLayout` below does not scroll, because the layout changes before
+    // `Keyboard.isVisible` returns true. So also scroll when the keyboard has opened.
     const keyboardListener = Keyboard.addListener('keyboardDidShow', () =>
       ref.current?.scrollToEnd(),
     );

@@ -2,7 +2,6 @@ import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 import type { GiftExtraField } from '../catalogue/records';
 
-/** Returns whether the user has filled in a required field, and shows a toast if not. */
 export function validateGiftFieldOrShowError(
   field: GiftExtraField | undefined,
   text: string,

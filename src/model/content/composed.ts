@@ -29,7 +29,8 @@ export const MESSAGE_ACTION_TYPES: ReadonlySet<string> = new Set(
 );
 
 /**
- * Contents of messages that the chat can show. Not complete: for example, red packets are missing.
+ * Most message contents that the chat can show. Do not use this schema to validate messages,
+ * because some contents are missing, such as red packets.
  */
 export const aiUiSchema = z.union([
   textActionSchema,

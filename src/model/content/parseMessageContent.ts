@@ -56,8 +56,8 @@ export type ParsedMessageContent = (
   GroupMessageFields & { quotedMessage?: QuotedMessage };
 
 /**
- * Parses the content of a stored message, which is an action as JSON or a plain text. Plain texts
- * can look like JSON, such as "42" or "[1]". Does not validate the fields of the action.
+ * Parses the content of a stored message, which is either an action as JSON or plain text. Plain
+ * text can look like JSON, such as "42" or "[1]". Does not validate the fields of the action.
  */
 export function parseMessageContent(content: string): ParsedMessageContent {
   // Do not try to parse plain text, which most messages contain: a failed parse is slow, and lists

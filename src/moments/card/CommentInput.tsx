@@ -15,7 +15,7 @@ interface CommentInputProps {
   moment: MomentItem;
   /** The id of the comment that the user is replying to. */
   replyTo?: string;
-  /** Called once. The caller must then unmount this component. */
+  /** Called once, to close the modal. The caller must then unmount this component. */
   onClose?: () => void;
 }
 
@@ -57,8 +57,8 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const keyboardSpace = useKeyboardPadding(useSafeAreaInsets().bottom);
   const placeholder = useCommentPlaceholder(moment, replyTo);
   const { close, closeAfterBlur } = useCloseOnce(onClose);
-  // Keep the text here, outside of the modal's content. If iOS opens the modal only at the second
-  // attempt, the content mounts again, and a text inside would be lost.
+  // Keep the text here, outside of the modal's content. If iOS opens the modal only on the second
+  // attempt, the content mounts again and loses its state.
   const comment = useCommentDraft({ moment, replyTo, onClose: close });
 
   return (

@@ -10,14 +10,14 @@ import { findMoment, updateMoment } from '../store';
 
 type CommentOutcome =
   | 'posted'
-  /** The moderation has rejected the text. */
+  /** Moderation has rejected the text. */
   | 'refused'
   /** While the text was being checked, the post was deleted or the user was signed out. */
   | 'cannotComment';
 
 /**
- * Adds a comment to the moment if the moderation approves the text. `replyTo` is the id of the
- * comment that the new comment replies to. Rejects if the moderation cannot check the text.
+ * Adds a comment to the moment if moderation approves the text. `replyTo` is the id of the comment
+ * that the new comment replies to. Rejects if moderation cannot check the text.
  */
 export async function postComment(
   { id: momentId, userId: authorId }: MomentItem,

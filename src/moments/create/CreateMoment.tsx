@@ -36,7 +36,7 @@ export function CreateMoment() {
   const { bottom } = useSafeAreaInsets();
   const keyboardSpace = useKeyboardPadding(bottom);
   const { name, avatar } = useProfile().profile;
-  // The width of the column with the text. The image needs it, to calculate its height.
+  // The width of the text column. `MomentDraftImage` calculates the height of the image from it.
   const textWidth = useAppWidth() - 2 * SIDE_PADDING - AVATAR_SIZE - AVATAR_GAP;
   const { content, setText, replaceImage } = useMomentDraft();
   const { isAddingImage, chooseImage } = useDraftImagePicker(replaceImage);

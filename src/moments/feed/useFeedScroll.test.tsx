@@ -30,7 +30,8 @@ test('scrolls once to a new post when the user returns to the feed or the list c
     atomStore.set(shouldScrollMomentsToTopAtom, true);
     rerender(createMoments(...ids));
   };
-  // The user has left the composer early, so the new post appears while the feed is open.
+  // The user has left the composer before the post was published, so the post appears while the
+  // feed is open.
   post('new', 'old');
   jest.advanceTimersByTime(1000);
   expect(scrolls.splice(0)).toEqual([{ index: 0 }, -1]);

@@ -11,7 +11,8 @@ const SCROLL_DELAY_MS = 100;
 /**
  * Scrolls the feed to the user's new post at the top, when the user returns to the feed or when the
  * number of moments changes while the feed is focused. If there is no new post, scrolls to the
- * moment whose id is in the route. Scrolls only once in each case. Returns the props for the list.
+ * moment whose id is in the route. Scrolls only once to each of these moments, so that the user can
+ * scroll away. Returns the props for the list.
  */
 export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);
@@ -19,8 +20,8 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
   const momentCount = moments.length;
   const { momentId } = useRouteParams<{ momentId: string }>();
   /**
-   * The last `momentId` from the route that was handled. The list does not scroll to this moment
-   * again.
+   * The last `momentId` to which the list has scrolled, or which it has skipped because of a new
+   * post. The list does not scroll to this moment again.
    */
   const handledMomentId = useRef<string>(undefined);
   /** Whether the first rows are rendered. Before that, the list cannot scroll to a moment. */

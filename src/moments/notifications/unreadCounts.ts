@@ -32,8 +32,8 @@ function isCommentForUser(
   moment: MomentItem,
   userId: string,
 ): boolean {
-  // Without the comment's id, it is unknown whether the comment is a reply to the user. Only a
-  // comment on the user's own moment certainly concerns the user.
+  // Without the comment's id, it is unknown whether the comment is a reply to the user. So only
+  // include comments on the user's own moments.
   if (!commentId) return moment.userId === userId;
   const comments = moment.comments ?? [];
   const comment = comments.find(({ id }) => id === commentId);

@@ -105,10 +105,9 @@ interface VisibilityOptionsModalProps {
 }
 
 /**
- * The sheet to choose who can see a post. If the user chooses "selected friends", another screen
- * shows the list of friends, and stores the choice in `tempSelectedFriendsAtom`. That screen
- * accepts only a choice of at least one friend. The owner of this sheet fills the atom before the
- * sheet opens, and empties it when the sheet closes.
+ * The sheet in which the user chooses who can see a post. The option "selected friends" opens
+ * another screen, which stores at least one selected friend in `tempSelectedFriendsAtom`. The owner
+ * of this sheet must fill the atom before the sheet opens, and clear it when the sheet closes.
  */
 export function VisibilityOptionsModal({
   show,

@@ -96,7 +96,7 @@ async function startImageDescriptionJob(
 
 /**
  * A job in which the server describes an image. "new": the app must still start the job. "started":
- * the app has restarted, and only has to wait for the result.
+ * the app started the job before it was closed, and only has to wait for the result.
  */
 type ImageDescriptionJob = { kind: 'new'; file: StoredFile } | { kind: 'started'; jobId: string };
 

@@ -34,10 +34,9 @@ export async function restoreLatestMoment(): Promise<void> {
   // The cast is safe, because only `backUpLatestMoment` writes this text.
   const moment = JSON.parse(newerCopy.value) as MomentItem;
   if (moment.userId !== getUserId()) return;
-  // Save the copy again. This stores its new version number beside the feed, so that the copy no
-  // longer counts as newer than the feed. Otherwise, the next start would restore the moment even
-  // if the user had deleted it. If another crash reverts the feed, it also reverts the version
-  // number, so the moment is restored again.
+  // Save the copy again, so that it no longer counts as newer than the feed. Otherwise, the next
+  // start would restore the moment even if the user had deleted it. Do not delete the copy instead,
+  // because another crash could lose the moment again.
   void backUpLatestMoment(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);

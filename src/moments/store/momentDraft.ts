@@ -7,8 +7,8 @@ export interface MomentDraftContent {
 }
 
 /**
- * Ignores a second post while one is being sent. Shared by all visits to the composer, so that the
- * user cannot leave, return and post the draft a second time.
+ * Prevents the user from posting the draft a second time while it is being sent, even if the user
+ * leaves the composer and returns.
  */
 export const postMomentLock = createTaskLock();
 

@@ -11,7 +11,9 @@ export const isWebUrl = (image: string): boolean => /^https?:/i.test(image);
  */
 export const saveMomentImage = (uri: string): Promise<string> => saveToLocalFile(uri);
 
-/** Removes the size from the name or URL of an image, which ends as in "snow.jpg#1600x1200". */
+/**
+ * Removes the size from the name or URL of an image, such as "#1600x1200" in "snow.jpg#1600x1200".
+ */
 const removeSizeSuffix = (image?: string | null) => image?.replace(/#\d+x\d+$/, '');
 
 /**

@@ -1,4 +1,4 @@
-/** If the service does not respond in this time, the records are sent again later. */
+/** If the service does not respond within this time, the records are sent again later. */
 const RESPONSE_TIMEOUT_MS = 60_000;
 
 /** An event in the format of the analytics service. */

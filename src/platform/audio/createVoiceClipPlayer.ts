@@ -61,7 +61,7 @@ export function createVoiceClipPlayer(
   const isIn = (phase: ClipPhase): boolean => clip.getState().phase === phase;
   let listenerCount = 0;
   let player: AudioPlayer | undefined;
-  /** Ends the subscription that stops this clip when another clip starts. */
+  /** Unsubscribes this clip from `voicePlaybackChannel`. */
   let leaveChannel: (() => void) | undefined;
 
   function releasePlayer(): void {

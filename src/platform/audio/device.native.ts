@@ -42,9 +42,9 @@ const isSwitchToAudioModeBlocked = (mode: AudioMode): boolean =>
   AUDIO_MODES[mode].priority < AUDIO_MODES[currentMode].priority;
 
 /**
- * The subscription to the native module's event `headphonesChange`. Only set during a recording on
- * Android. While the event has a listener, the module pauses the sound of other apps. The listener
- * itself does nothing. The library `expo-audio` pauses other apps only during playback.
+ * The subscription that pauses other apps during a recording on Android, because `expo-audio`
+ * pauses them only during playback. The native module pauses other apps while its event
+ * `headphonesChange` has a listener. The listener itself does nothing.
  */
 let pauseOfOtherApps: { remove(): void } | undefined;
 

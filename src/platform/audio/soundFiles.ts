@@ -11,7 +11,7 @@ import { settings } from '../settings';
  * - `localUri`: the URI of its file in the documents folder of this device
  */
 
-/** The folder of the server's storage with the generated voice messages of roles. */
+/** The folder in the server's storage that contains the generated voice messages of roles. */
 const SPEECH_FOLDER = 'tascal/tts/';
 const SOUND_FILE_NAME_PATTERN = /^[^/]+\.(aac|m4a|mp3|mp4|wav|ogg|opus|webm)$/i;
 const SIZE_REQUEST_TIMEOUT_MS = 5000;

@@ -50,8 +50,8 @@ function createPlayerStore(uri: string | undefined, options: PlayerOptions) {
 }
 
 /**
- * Loads a sound while the component is mounted, and returns its state and controls. If loading has
- * failed, `play` tries again. If the URI is undefined, the controls do nothing.
+ * Keeps a sound loaded while the component is mounted, and returns its state and controls. If
+ * loading has failed, `play` tries again. If the URI is undefined, the controls do nothing.
  */
 export function useAudioPlayer(
   uri: string | undefined,

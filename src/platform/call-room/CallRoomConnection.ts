@@ -196,7 +196,6 @@ export class CallRoomConnection {
     if (!this.isOver) this.volumeReporter.start(intervalMs);
   }
 
-  /** Sends a message, or returns false if the call is already over. */
   send(message: CallMessageFromApp): boolean {
     if (this.isOver) return false;
     this.connection.send(message);

@@ -117,8 +117,8 @@ export class ReconnectingCallSocket {
   private startGiveUpTimer(): void {
     if (this.giveUpTimer !== undefined) return;
     const placeKeptForMs = this.lastMessageAt + RECONNECT_TIMEOUT_MS - performance.now();
-    // If the device was asleep, `RECONNECT_TIMEOUT_MS` may already be over. Still leave time for
-    // one attempt to connect, because the server may have kept the user in the call.
+    // If the device was asleep, `RECONNECT_TIMEOUT_MS` may already have elapsed. Allow enough time
+    // for one attempt anyway, because the server may have kept the user in the call.
     const timeoutMs = Math.max(SERVER_MESSAGE_TIMEOUT_MS, placeKeptForMs);
     this.giveUpTimer = setTimeout(() => {
       this.close();

@@ -52,9 +52,9 @@ function createAndroidAudioOutputSelector(): AudioOutputSelector {
     // instead of the earpiece.
     const hasHeadphones = !!callAudioNativeModule?.hasHeadphones();
     const isLoud = isLoudspeakerOn || !hasEarpiece || hasHeadphones;
-    // Start both operations without an `await` in between. Otherwise, the user could end the call
-    // after the first operation, and the second operation would leave the phone in call mode.
-    // Native functions run one after another, so a later `release` takes effect last.
+    // Call both functions without an `await` in between. Otherwise, `release` could restore the
+    // normal audio mode first, and `setAudioMode` would then set the call mode again. A later
+    // `release` takes effect last, because native functions run in the order of their calls.
     await Promise.all([
       callAudioNativeModule?.setLoudspeaker(isLoud),
       setAudioMode(isLoud ? 'loudCall' : 'call'),

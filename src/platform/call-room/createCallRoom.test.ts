@@ -234,7 +234,7 @@ it.each([
   greeting = [{ type: 'entered', received: 1 }];
   speak(0.2);
   await room.sendCustomCmdMsg(2, 'late');
-  // Advance the fake clock slowly. Otherwise, the app's connection timeout would end before the
+  // Advance the fake clock slowly. Otherwise, the app's connection timeout would expire before the
   // real connection is open.
   await waitUntil(() => BrowserSocket.last !== brokenSocket, 10);
   await waitUntil(() => received.some(({ type }) => type === 'command'));

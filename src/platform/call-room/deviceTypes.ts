@@ -9,7 +9,7 @@ export interface MicrophoneOptions {
 
 /**
  * Opens the microphone, and asks the user for permission if necessary. Resolves when the microphone
- * is open, or when it was closed by the signal.
+ * is open, or when it was closed again because `signal` was aborted.
  */
 export type ListenToMicrophone = (options: MicrophoneOptions) => Promise<void>;
 
@@ -41,11 +41,14 @@ export interface PlayableSound {
 export interface SoundOutput {
   load(url: string): PlayableSound;
   /**
-   * Sets the volume, from 0 to 100. Higher values count as 100, because amplified sounds crackle.
-   * On phones, the volume of a sound that is already playing does not change.
+   * Sets the playback volume, from 0 to 100. Higher values count as 100, because amplified sounds
+   * crackle. On phones, the volume of a sound that is already playing does not change.
    */
   setVolume(volume: number): void;
-  /** Returns the current volume, from 0 to 100, or undefined if the device cannot measure it. */
+  /**
+   * Measures how loud the role is speaking at this moment, from 0 to 100. Returns undefined on
+   * phones, which cannot measure this.
+   */
   getVolume(): number | undefined;
   close(): void;
 }

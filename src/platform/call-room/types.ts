@@ -67,7 +67,7 @@ export interface CallRoom {
   setAudioRoute(toSpeaker: boolean): Promise<void>;
   /** Sets the volume of the role's voice, from 0 to 100. 100 is the original volume. */
   setAudioPlayoutVolume(volume: number): Promise<void>;
-  /** Starts to send `onUserVoiceVolume` events. */
+  /** Fires an `onUserVoiceVolume` event every `intervalMs` ms, until the user leaves the room. */
   enableAudioVolumeEvaluation(intervalMs: number): Promise<void>;
   sendCustomCmdMsg(cmdId: number, message: string): Promise<void>;
   /** Leaves the room, closes the microphone and stops the sound. Does not wait for the network. */

@@ -1,12 +1,12 @@
 import type { SendToWorker } from './sqliteWorker';
 import type { SqlRow, SqlValue } from './types';
 
-/** The id of a database in messages to the worker. */
+/** The id by which the worker finds an open database. */
 interface WorkerDatabaseHandle {
   nativeDatabaseId: number;
 }
 
-/** The ids of a statement and its database in messages to the worker. */
+/** The ids by which the worker finds a statement and its database. */
 interface WorkerStatementHandle extends WorkerDatabaseHandle {
   nativeStatementId: number;
 }

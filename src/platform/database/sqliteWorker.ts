@@ -7,10 +7,10 @@ import { DatabaseError } from './DatabaseError';
 
 /**
  * Sends a message to the worker and resolves to the worker's response. There is no timeout, because
- * a statement may take a long time, and the worker always responds.
+ * a statement may take a long time.
  *
- * Rejects with a `DatabaseError`. If the worker itself has failed or was terminated, the statement
- * may have run nevertheless.
+ * Rejects with a `DatabaseError` if the worker reports an error, fails or is terminated. After a
+ * failure or termination of the worker, the statement may have run nevertheless.
  */
 export type SendToWorker = <Type extends keyof MessageTypeMap>(
   type: Type,

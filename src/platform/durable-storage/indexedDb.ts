@@ -12,7 +12,7 @@ interface TransactionOptions extends IDBTransactionOptions {
   mode: IDBTransactionMode;
 }
 
-/** Begins to read or write, and returns the requests. */
+/** Starts requests on the object store, and returns them. */
 export type IndexedDbTransactionCallback<Results extends unknown[]> = (store: IDBObjectStore) => {
   [I in keyof Results]: IDBRequest<Results[I]>;
 };

@@ -4,7 +4,7 @@ import type { DurableStore } from './types';
 const DATABASE_NAME = 'ombrin';
 const OBJECT_STORE = 'texts';
 
-/** Runs a request in a separate transaction. Resolves when the change is on the disk. */
+/** Runs a request in a separate transaction. A write resolves when the data is on the disk. */
 async function runRequest<Result>(
   mode: IDBTransactionMode,
   startRequest: (texts: IDBObjectStore) => IDBRequest<Result>,

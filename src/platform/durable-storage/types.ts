@@ -24,8 +24,8 @@ export interface CrashSafeBackupStorage {
    * Saves a second copy of `value`. Call this function after each change of the original, because a
    * browser crash can undo the change. Resolves when the copy is on the disk, and never rejects.
    *
-   * Set `isOriginalStored` to false if the key-value store was too full for the original. The next
-   * start of the app then finds the newer copy.
+   * Set `isOriginalStored` to false if the key-value store was too full for `value`, and still
+   * contains the previous value. `readNewerCopy` then returns the copy.
    */
   writeCopy(value: string | null, options?: { isOriginalStored?: boolean }): Promise<void>;
 }

@@ -3,7 +3,7 @@ import { createNamedBlobUrl, revokeNamedBlobUrl } from './namedBlobUrls';
 
 /**
  * The app's files in the browser, by path. They are kept both in the browser's storage and in
- * memory, so that images can show them without waiting for the storage.
+ * memory, so that the app can show images without waiting for the storage.
  */
 export class StoredFiles {
   /**

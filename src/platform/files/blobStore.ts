@@ -77,7 +77,7 @@ function createMemoryBlobStore(): BlobStore {
 }
 
 /**
- * Opens the store in IndexedDB. If that fails, returns a store in memory, which loses its files
+ * Opens the store in IndexedDB. If that fails, returns an in-memory store, which loses its files
  * when the page is closed.
  */
 export async function openBlobStore(): Promise<BlobStore> {
@@ -85,7 +85,7 @@ export async function openBlobStore(): Promise<BlobStore> {
     // Try twice, because Safari sometimes loses its connection to the storage.
     return new DatabaseBlobStore(await connectToDatabase().catch(connectToDatabase));
   } catch {
-    // Browsers without IndexedDB throw various errors, so use the store in memory after any error.
+    // Browsers without IndexedDB throw various errors, so use the in-memory store after any error.
     return createMemoryBlobStore();
   }
 }

@@ -1,5 +1,6 @@
-// Use the legacy API, because it runs outside of the JavaScript thread and returns the status of a
-// download. The new classes do neither.
+// Use the legacy API, because it runs outside of the JavaScript thread, and its downloads return
+// the HTTP status. The new `File` class writes and deletes files on the JavaScript thread, and its
+// downloads return no status.
 import * as FileSystem from 'expo-file-system/legacy';
 import * as Sharing from 'expo-sharing';
 import { createId } from '../ids';

@@ -14,8 +14,8 @@ const loadNetInfo = () =>
   }));
 
 /**
- * Whether the device has a network. The type "unknown" counts as connected, because Android may not
- * have reported the state yet, or the library may not know this kind of network.
+ * Whether the device is connected to a network. The type "unknown" counts as connected, because
+ * Android may not have reported the state yet, or the library may not know this kind of network.
  */
 const hasNetwork = ({ type, isConnected }: NetInfoState): boolean =>
   type === 'unknown' || !!isConnected;
@@ -29,7 +29,7 @@ export async function isConnected(): Promise<boolean> {
     const netInfo = await loadNetInfo();
     let state = await netInfo.fetch();
     if (state.type === 'unknown') {
-      // Right after the start, Android may not know yet whether there is a network, so ask again.
+      // Right after startup, Android may not know yet whether there is a network, so ask again.
       await new Promise((resolve) => setTimeout(resolve, NETWORK_STATE_DELAY_MS));
       state = await netInfo.refresh();
     }

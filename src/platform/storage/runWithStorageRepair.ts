@@ -69,7 +69,7 @@ function replaceDamagedKeyValueDatabase(): void {
   }
 }
 
-/** With `writable_schema`, SQLite also reads a file whose end is missing. */
+/** Makes SQLite open a truncated file or a file with a corrupt schema, instead of rejecting it. */
 const IGNORE_SCHEMA_CORRUPTION_SQL = 'PRAGMA writable_schema = ON';
 
 /**
@@ -80,8 +80,8 @@ const IGNORE_SCHEMA_CORRUPTION_SQL = 'PRAGMA writable_schema = ON';
 const SQL_SORT_ORDERS_TO_FIND_INTACT_ROWS = ['rowid', 'rowid DESC', 'key'];
 
 /**
- * Skips rows whose text is damaged. SQLite fills the missing part of a text with zero characters,
- * so the query searches for them.
+ * Skips rows whose text is damaged. SQLite fills the missing part of a text with NUL characters, so
+ * the query excludes texts that contain them.
  */
 const SELECT_INTACT_ROW_SQL =
   'SELECT key, value FROM storage WHERE rowid = ? AND instr(key || value, char(0)) = 0';

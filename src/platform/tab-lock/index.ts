@@ -15,7 +15,7 @@ const LOCK_TIMEOUT_MS = 1000;
  */
 const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
 
-/** Under this key, the session storage records that this tab had the lock before a reload. */
+/** Returns the session storage key that is set if this tab had the lock before a reload. */
 const getTabLockStorageKey = (name: string): string => `tab-lock:${name}`;
 
 /**
@@ -64,9 +64,9 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
    */
   let mayPreviousPageHoldLock = deleteLockOwnershipRecord(name);
   recordLockOwnershipOnPageClose(name, () => {
-    // If the page closes while it is still waiting for the previous page to release the lock, also
-    // record this tab as the owner. After another reload, the next page then uses the longer
-    // timeout, because it may have to wait for the same lock.
+    // After a reload, the old page may still hold the lock for some seconds. If the user reloads
+    // again during this time, also record this tab as the owner, so that the new page waits long
+    // enough for the lock.
     const isWaitingForPreviousPage = mayPreviousPageHoldLock && waiting !== undefined;
     return isHeld() || isWaitingForPreviousPage;
   });

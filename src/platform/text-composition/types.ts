@@ -38,9 +38,9 @@ export interface ImeCompositionHandler {
    */
   removePrefix(field: TextInput | null, text: string): void;
   /**
-   * Inserts a text at the beginning of a field, for example a message that could not be sent.
-   * Setting a new `value` is not enough, because phones ignore it while the user is typing. Does
-   * nothing if the field is not focused, because phones then apply the new `value`.
+   * Inserts a text at the beginning of the focused field, for example a message that could not be
+   * sent. The caller must also set the new `value`, which phones ignore while the user is typing.
+   * Does nothing if the field is not focused, because the new `value` is then sufficient.
    */
   insertPrefix(field: TextInput | null, text: string): void;
 }

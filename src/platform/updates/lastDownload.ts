@@ -19,7 +19,7 @@ export function saveBuiltInJsBundleId(): void {
 }
 
 /**
- * Whether a bundle was downloaded since the app started. This bundle has not run yet, so
+ * Whether a bundle has been downloaded since the app started. This bundle has not run yet, so
  * `findCrashedJsBundleId` must not report it as crashed.
  */
 let hasDownloadedSinceStart = false;

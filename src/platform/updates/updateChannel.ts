@@ -23,9 +23,9 @@ function setUpdateRequestChannel(channel: string): void {
 }
 
 /**
- * Returns the channel from the last run of the app, which `expo-updates` has stored. If the app was
- * closed while it was checking another channel, `expo-updates` has stored that channel instead. In
- * this case, restores and returns the channel from before the check.
+ * Returns the current channel, which `expo-updates` has stored. If the app was closed while it was
+ * checking another channel for updates, `expo-updates` has stored the other channel instead. In
+ * this case, switches back to `channelBeforeCheck` and returns it.
  */
 function restoreUpdateChannel(): string {
   const { channelBeforeCheck } = storedUpdateState.read();
@@ -36,8 +36,7 @@ function restoreUpdateChannel(): string {
 }
 
 /**
- * The current channel. `Updates.channel` cannot be used, because it does not change before the next
- * start.
+ * The current channel. Do not use `Updates.channel`, which does not change until the app restarts.
  */
 let currentChannel = restoreUpdateChannel();
 export const getCurrentUpdateChannel = (): string => currentChannel;
@@ -66,11 +65,11 @@ export const checkForUpdateInChannel = <Result>(
   });
 
 /**
- * Downloads an update from `channel`, by default from the current channel. If there is an update,
- * `channel` becomes the current channel. `download` must resolve to whether there is one.
+ * Downloads an update from `channel`, by default from the current channel. `download` must resolve
+ * to whether there is an update. If so, `channel` becomes the current channel.
  *
- * If the app is closed during the download, `channel` is the current channel at the next start,
- * because `expo-updates` stores the channel of the request.
+ * If the app is closed during the download, `channel` also becomes the current channel, because
+ * `expo-updates` has already stored it for the next start.
  */
 export const downloadFromUpdateChannel = (
   channel: string | undefined,

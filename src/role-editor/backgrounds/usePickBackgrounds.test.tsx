@@ -54,7 +54,10 @@ beforeEach(() => {
 function open() {
   const onAccepted = jest.fn();
   const rendered = renderHook(() => usePickBackgrounds(onAccepted));
-  /** Picks photos in the album, and saves them on the photo picker's screen. */
+  /**
+   * Simulates a user who picks photos from the album, and then saves `uris` on the photo picker
+   * screen.
+   */
   const pickAndSave = async (uris: string[]) => {
     jest.mocked(pickImages).mockResolvedValue([{ uri: 'picked', width: 1, height: 1 }]);
     await act(() => rendered.result.current(3));

@@ -8,7 +8,7 @@ import { Button, Navbar, PINK_TEXT_COLORS, ThemedText, useAppWidth } from '@/ui/
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
 /**
- * If the app is narrower than this, in points, the button that switches the mode shows only an
+ * If the window is narrower than this, in points, the button that switches the mode shows only an
  * icon.
  */
 const MIN_WIDTH_FOR_LABEL = 380;

@@ -5,7 +5,6 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { addCachedReviewStatus, isRoleEditBlocked } from '@/roles/contacts';
 
-/** Returns why the role cannot be edited, or undefined if the user can edit it. */
 function getEditingBlockReason(role: Contact): 'deleted' | 'inReview' | undefined {
   if (role.sourceDeleted) return 'deleted';
   return isRoleEditBlocked(addCachedReviewStatus(role)) ? 'inReview' : undefined;

@@ -24,7 +24,7 @@ const translatePersonaFieldLabels = (t: (key: string) => string): PersonaFieldLa
 
 /**
  * Holds the role's settings while the user edits them. Uses `initialSettings` only in the first
- * render, so mount the form when they are loaded.
+ * render, so mount the form only after the settings have loaded.
  */
 export function useRoleDraft(
   initialSettings: RoleEditorSettings,

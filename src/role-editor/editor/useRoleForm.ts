@@ -10,7 +10,6 @@ import { useRoleDraft } from './useRoleDraft';
 import { isRoleEditorLockedBySaving, useSaveRole } from './useSaveRole';
 
 export interface RoleFormOptions {
-  /** The role's settings when the form opens. */
   initialSettings: RoleEditorSettings;
   isCreate: boolean;
   /** The stored role, which may change while the form is open. Missing for a new role. */

@@ -22,13 +22,13 @@ import type { RoleDraft } from './roleDraft';
 /**
  * The steps of a save, in their order. If a step fails, the save ends, and the value is `editing`
  * again.
- * - `checkingAvatar`: waits until the server has checked a new avatar. Skipped if there is no new
- *   avatar.
- * - `reviewing`: the server reviews the texts, and a sheet shows the progress
- * - `storing`: waits until the server has stored the role
+ * - `checkingAvatar`: waits until the server has checked a new avatar. Skipped if no check is
+ *   running.
+ * - `reviewing`: the server reviews the texts, and a sheet shows the progress.
+ * - `storing`: waits until the server has stored the role.
  * - `accepted`: the server has stored the changes of an existing role, and the app is updating its
  *   own data, such as the avatars of groups. Skipped for new roles.
- * - `saved`: the editor closes
+ * - `saved`: the editor closes.
  */
 export type RoleSaveStep =
   'editing' | 'checkingAvatar' | 'reviewing' | 'storing' | 'accepted' | 'saved';

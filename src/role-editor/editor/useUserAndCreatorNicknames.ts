@@ -18,9 +18,7 @@ const shouldWaitForQuery = ({ isLoading, failureCount }: UseQueryResult): boolea
   isLoading && failureCount === 0;
 
 export interface NicknamesOfRoleCreator extends UserNicknameAndCreatorNickname {
-  /**
-   * Whether the user has a creator account. Only creators can use the editor's mode `professional`.
-   */
+  /** Whether the user has a creator account. Only creators can use `professional` mode. */
   isCreator: boolean;
 }
 

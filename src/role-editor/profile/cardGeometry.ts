@@ -33,7 +33,7 @@ interface CardHeightInput {
   headerReserve?: number;
 }
 
-/** Returns the maximum height of the card. The height is smaller on small screens. */
+/** Returns the maximum height of the card: a fixed height, or less if the screen is too small. */
 export function getRoleProfileCardHeight({
   expanded,
   windowHeight,

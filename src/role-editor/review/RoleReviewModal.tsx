@@ -12,7 +12,7 @@ interface RoleReviewModalProps {
   onClose: () => void;
 }
 
-/** The names of the sheet's contents in analytics, which must not be translated. */
+/** Identifies the sheet's contents in analytics. Do not translate the titles. */
 const ANALYTICS_INFO = {
   reviewing: { id: 'character_reviewing', title: '角色创建中' },
   words: { id: 'character_rejected_by_words', title: '角色设定需调整' },

@@ -23,7 +23,7 @@ export const MERGE_KEYS = [
 type RoleFieldInPersonaText = (typeof MERGE_KEYS)[number];
 export type PersonaFieldLabels = Readonly<Record<RoleFieldInPersonaText, string>>;
 
-/** The labels in Chinese, which are also their translation keys. */
+/** The Chinese labels of the fields. These texts are also the translation keys. */
 export const DEFAULT_LABELS: PersonaFieldLabels = ROLE_FIELD_LABELS;
 
 export interface PersonaFormatOptions {
@@ -32,8 +32,8 @@ export interface PersonaFormatOptions {
 }
 
 /**
- * Merges the separate fields of the mode `professional` into one text, with a labelled line for
- * each field.
+ * Merges the separate fields of `professional` mode into one text, with a labelled line for each
+ * field.
  */
 export function mergePersona(
   settings: RoleEditorSettings,

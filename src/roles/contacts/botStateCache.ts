@@ -8,7 +8,10 @@ import { pickBotMediaFields, pickBotRuntimeFields, resolveBotDetailId } from './
  * store its state here, so that the role's page needs no request.
  */
 
-/** The images of a role, and the fields that the server sets, such as the review status. */
+/**
+ * The images of a role, and the fields that the server sets, such as the review status. Also
+ * contains `sourceDeleted` if the server has deleted the role. Do not rely on other fields.
+ */
 export type RoleReviewStatusAndImages = Partial<Contact>;
 
 export const getBotDetailQueryKey = (botId?: string) => [queryKeys.botDetail, botId];

@@ -51,10 +51,10 @@ function omitStaleRoleData(
  * during the request, and fields that were changed, because the response contains their old state.
  * Merge the result with the roles on the device, which have the missing fields.
  *
- * The result can still contain the old value of a field if the new value was already being sent
- * when this request began. The merge then shows the old value. If the server accepts the new value
- * after the merge, `updateOptimistically` shows the new value again. If the server has accepted it
- * before the merge, the old value stays until the next merge.
+ * If a change was already being sent when this request began, the response may lack the change, and
+ * the merge then reverts it on this device. If the server accepts the change after the merge,
+ * `updateOptimistically` shows the change again. If the server has accepted the change before the
+ * merge, the old value stays until the next merge.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,

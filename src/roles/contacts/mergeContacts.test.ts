@@ -74,9 +74,8 @@ describe('a copy of a public role', () => {
       createListedContact('Ada', '1'),
     );
     expect(restoredAfterRestart).toBe(updatedCopy);
-    // The server's record may lack `settingVersion`, because `getAllRemoteContacts` leaves out
-    // fields that have changed on the device during the request. The copy must also stay unchanged
-    // in this case.
+    // The copy must stay unchanged even if the server's record lacks `settingVersion`.
+    // `getAllRemoteContacts` leaves out fields that have changed on the device during the request.
     const { settingVersion, ...outdated } = createListedContact('Ada', '1');
     expect(mergeContactWithRemotePriority(updatedCopy, outdated as Contact)).toBe(updatedCopy);
   });

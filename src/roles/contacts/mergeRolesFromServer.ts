@@ -41,9 +41,9 @@ export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
 }
 
 /**
- * Uploads the roles that exist only on this device. Then updates the roles from the server's list,
- * which contains their new server ids, even if a response was lost. Never rejects: after a failure,
- * the role stays on the device, and the next call tries again.
+ * Uploads the roles that exist only on this device. Then merges the server's list of roles, which
+ * contains the server ids of the uploaded roles, even if the response to an upload was lost. Never
+ * rejects: if an upload fails, the role stays on the device, and the next call tries again.
  */
 export async function uploadRolesMissingOnServer(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(

@@ -7,8 +7,8 @@ export const isCreatorRoleOwner = ({
 }): boolean => !!creatorUid && creatorUid === userUid;
 
 /**
- * Whether `creator` is the signed-in user's id, either in this app (`userId`) or in the sibling app
- * (`uid2`). If so, the user may edit the creator's page.
+ * Despite its name, only compares ids: returns whether `creator` is the signed-in user's id, either
+ * in this app (`userId`) or in the sibling app (`uid2`).
  */
 export const showRoleEdit = ({
   creator,

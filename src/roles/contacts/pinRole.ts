@@ -24,7 +24,7 @@ async function sendPinState(
   { serverId }: Contact,
   pinned: boolean,
 ): Promise<Pick<Contact, 'hasOwnPin'>> {
-  // A role without this id is not on the server yet.
+  // Without a `serverId`, the role is not on the server yet, so change it only on this device.
   if (!serverId) return { hasOwnPin: true };
   const response = pinned ? await pinContact(serverId) : await unpinContact(serverId);
   if (!response?.success) throw new Error('The server has refused the pin');

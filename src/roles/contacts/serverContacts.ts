@@ -109,7 +109,7 @@ export type RoleFetchResult =
   /** `notFound` is set if the role no longer exists on the server. */
   | { ok: false; notFound?: true };
 
-/** Fetches the current state of a role by the id of its bot, the server's record of the role. */
+/** Fetches a role from the server. `botId` is the id of the server's record of the role. */
 export async function fetchBotDetail(
   botId: string,
   options?: ApiRequestOptions,

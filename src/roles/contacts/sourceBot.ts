@@ -79,7 +79,7 @@ export const resolveBotDetailId = (contact: PartialContact): string | undefined 
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
 
-/** An alias for requests to the AI, which contain this id under the name `botTemplateId`. */
+/** Returns the value of the field `botTemplateId` in requests to the AI. */
 export const resolveBotTemplateId = resolveBotDetailId;
 
 export const isSourceDeleted = (contact?: Pick<Contact, 'sourceDeleted'> | null): boolean =>

@@ -26,8 +26,8 @@ async function runSteps({ steps, controller }: QueueRun): Promise<void> {
 /**
  * Runs asynchronous steps one after another. If a step fails, continues with the next step.
  *
- * `reset` and a sign-out cancel the current step and remove all others. Steps that are added later
- * start immediately, although the cancelled step may still be waiting for the server.
+ * `reset` and signing out cancel the current step and remove all others. Steps that are added later
+ * start immediately, even if the cancelled step is still waiting for the server.
  */
 export function createRoleSyncQueue() {
   let latestRun: QueueRun | undefined;

@@ -43,7 +43,7 @@ export const createChatMemory = (
   options?: ApiRequestOptions,
 ) =>
   apiClient.post<RemoteMemory>(MEMORIES_PATH, memory, {
-    // Show no toast for HTTP 400, because this status can mean that an earlier request has already
+    // Hides the toasts for HTTP 400 and 429. HTTP 400 can mean that an earlier request has already
     // created the memory.
     hideError: true,
     ...options,

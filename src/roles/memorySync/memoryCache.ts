@@ -52,7 +52,7 @@ export function removeMemoryListByCid(cid: string): void {
 
 /**
  * Replaces the lists of all conversations. Also removes the fetch times of conversations that are
- * missing in `map`.
+ * missing from `map`.
  */
 export function setMemoryListMap(map: MemoryListMap): void {
   atomStore.set(memoryListMapAtom, map);

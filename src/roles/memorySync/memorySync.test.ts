@@ -127,7 +127,8 @@ it('stops after the current batch when a sign-out begins, and stores its respons
   let drainPromise: Promise<void> | undefined;
   respondToMemory = () => {
     drainPromise ??= pauseAndDrainContactMemorySync('session-ending');
-    // Simulate that the user adds a memory during the upload, but only once.
+    // Simulate the user adding a memory during the upload. This function runs for each uploaded
+    // memory, so add the new memory only while the list has its original length.
     if (getMemoryListByCid('a').length === 150) {
       setMemoryListByCid('a', [{ content: 'new' }, ...getMemoryListByCid('a')]);
     }

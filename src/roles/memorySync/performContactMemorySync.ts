@@ -112,9 +112,9 @@ async function uploadMemoriesOfConversations(
  * the upload fails, the next call continues with the remaining memories. Never rejects.
  */
 export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
-  // Use the same lists for the upload and for the check at the end. If a role gets its conversation
-  // during the upload, the upload skips the role's memories. With newer lists, the check could miss
-  // these memories, and the app would record the upload as complete.
+  // Also use these lists for the check at the end. The upload skips the memories of roles that have
+  // no conversation yet, and the check must then find the upload incomplete. In newer lists, such a
+  // role may have a conversation, and the check could miss its memories.
   const cids = Object.keys(getMemoryListMap());
   const contacts = getContacts();
   const conversations = findConversationsToUpload(cids, contacts);

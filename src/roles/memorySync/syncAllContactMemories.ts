@@ -33,7 +33,7 @@ export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   return end;
 }
 
-/** How long to wait for an upload when the sync is paused. */
+/** After the sync is paused, a running upload has this long to stop before it is aborted. */
 const MAX_WAIT_FOR_RUNNING_UPLOAD_MS = 10_000;
 
 /**

@@ -67,7 +67,7 @@ export function upsertOfficialAnnouncementContact(
 
 /**
  * Shows the latest announcement as the official assistant's preview in the list of chats. If the
- * user has removed the assistant, only an unread announcement adds the assistant again.
+ * user has removed the assistant, adds the assistant again only if there is an unread announcement.
  */
 export const syncOfficialAnnouncementContact = (
   contacts: Contact[],

@@ -4,8 +4,8 @@ import { readStoredJson, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 
 /**
- * Describes the moments (posts in the feed) at the last sync with the cloud, to find out later what
- * has changed since.
+ * Describes the moments (posts in the feed) at the last sync with the cloud, so that the app can
+ * detect later changes.
  */
 interface CloudSyncRecord {
   hash: string;

@@ -59,8 +59,8 @@ const storeExportedFileNames = (names: string[]) =>
   SyncStorage.note(EXPORTED_FILE_NAMES_KEY, JSON.stringify(names));
 
 /**
- * Writes all data that a backup contains to a new file on this device: the moments (posts in the
- * feed) and the user id. Returns the file's name.
+ * Writes a backup to a new file on this device. The backup contains the moments (posts in the feed)
+ * and the user id. Returns the file's name.
  */
 export async function exportAllData(data = readBackupData()): Promise<string> {
   const fileName = await generateJsonFile(data);

@@ -64,8 +64,8 @@ const writeMomentsBackup = (backup: LocalMomentsBackup): void =>
   SyncStorage.setItem(toStorageKey(backup.userId), JSON.stringify(backup));
 
 /**
- * Saves a copy of the signed-in account's moments (posts in the feed). The copy stays on the device
- * after a sign-out. Throws if that fails.
+ * Saves a copy of the signed-in account's moments (posts in the feed), which stays on the device
+ * after a sign-out. Throws if the copy cannot be saved.
  */
 export function saveLocalMomentsBackup(): void {
   const backup = createMomentsBackup();

@@ -33,8 +33,8 @@ async function downloadMoments(url: string, userId: string): Promise<CloudMoment
 }
 
 /**
- * Merges the moments of the cloud into those of this device, and records them as synced. Moments
- * that were deleted on one side since the last sync are deleted on both.
+ * Merges the moments in the cloud backup into those on this device, and records them as synced.
+ * Leaves out moments that were deleted on either side since the last sync.
  */
 function mergeMomentsSinceLastSync(userId: string, cloud: CloudMoments, uploadTime: number): void {
   // `SyncStorage` returns the latest moments of `momentsAtom`, even if they are not on the disk yet.
@@ -44,12 +44,12 @@ function mergeMomentsSinceLastSync(userId: string, cloud: CloudMoments, uploadTi
   atomStore.set(momentsAtom, (localMoments) =>
     hasLocalChanges ? mergeMoments(localMoments, cloud.moments, wasInSync) : cloud.moments,
   );
-  // Record only the moments of the cloud. If this device has more moments, they then count as not
-  // uploaded, and the next backup includes them.
+  // Record only the moments in the cloud backup. If this device has more moments, they then count
+  // as not uploaded, and the next backup includes them.
   recordCloudSync(userId, cloud.json, uploadTime);
 }
 
-/** Adds the moments of the cloud to those of this device, without deleting any. */
+/** Adds the moments in the cloud backup to those on this device, without deleting any. */
 function addCloudMoments(cloud: CloudMoments): void {
   // `mergeMoments` deletes moments that were in sync and are now missing on one side. Treat no
   // moment as synced, so that none is deleted.

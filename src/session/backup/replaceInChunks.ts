@@ -44,8 +44,8 @@ export async function replaceInChunks(
 
 /**
  * Replaces the id in one chunk. Returns the end of the chunk as `textToSearchAgain`, because an id
- * may begin there and end in the next chunk. This text contains no inserted ids, so they are not
- * searched again.
+ * may begin there and end in the next chunk. `textToSearchAgain` contains no inserted ids. If a new
+ * id contains the old id, a second search would replace that part again.
  */
 function replaceIdInChunk(
   chunk: string,

@@ -3,8 +3,8 @@ import { getSignInId } from '@/core/api/storedTokens';
 import { cleanUpSession, type SessionCleanUpOptions } from './clearSessionData';
 
 /**
- * Whether a user has signed in since the session with the id `previousSignInId` began. Returns false
- * if that session was only signed out.
+ * Whether a session other than the one with the id `previousSignInId` has begun. Returns false if
+ * no user is signed in.
  */
 export function hasNewSignIn(previousSignInId: string | null): boolean {
   const signInId = getSignInId();

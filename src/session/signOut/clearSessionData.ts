@@ -115,11 +115,12 @@ function deleteStoredAndCachedData(userId: string | undefined, reason: CleanUpRe
     { run: clearAllHistory, mustSucceed: true },
     // If the storage was too full for the moments, they may fit now that other data is deleted.
     { run: () => momentsToRetry && retrySavingMomentsBackup(momentsToRetry) },
-    // Stop copying the chats of early app versions into the old message database. After the next
-    // sign-in, the app checks again whether there are such chats to copy into the new database.
+    // Stop copying the chats of early app versions into the message database, because the database
+    // is deleted next. Also delete the flag that all such chats are copied, so that the app checks
+    // for them again after the next sign-in.
     { run: resetMigrationFlag },
-    // Delete the progress of the chat history's upload, so that the upload starts again after the
-    // next sign-in.
+    // Reset the upload of the chat history, so that it starts from the beginning after the next
+    // sign-in.
     { run: resetMigration },
     { run: () => sessionEndHandlers.stopBackgroundMessages?.() },
     { run: () => sessionEndHandlers.cancelMessagesFromBlockedRoles?.() },
@@ -172,7 +173,8 @@ export const cleanUpSession = (reason: CleanUpReason, stillValid: () => boolean)
     try {
       await resetDatabase_INTERNAL({ keepsUnsent: keepsUnsyncedData, userId });
     } finally {
-      // Save the messages again, in case the disk was full. The deletion has freed space.
+      // Save the messages again, because the first attempt may have failed on a full disk. The
+      // deletion has freed space.
       if (userId) await saveLegacyMessages(userId, uncopiedMessages);
     }
     // Reject, so that no other user signs in and sees the remaining values after a restart.

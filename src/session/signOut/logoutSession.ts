@@ -28,7 +28,7 @@ const BACKUP_TOAST = { id: 'backup' };
 export const signOutStepAtom = atom<'leaving' | 'backingUp' | null>(null);
 
 type SignOutState =
-  /** The sign-out must continue. */
+  /** The session was neither renewed nor replaced, so the sign-out continues. */
   | 'ending'
   /**
    * The sign-out has begun because a token refresh had failed, but another tab has refreshed the
@@ -44,9 +44,7 @@ class SessionBeingSignedOut {
   private readonly signInId = getSignInId();
   private readonly token = apiClient.getToken();
   readonly hasToken = !!this.token;
-  /**
-   * Whether the session has expired: a failed token refresh, not the user, has caused the sign-out.
-   */
+  /** Whether the app signs the user out because the tokens could not be refreshed. */
   readonly hasExpired = getSignOutCause() !== undefined;
 
   getState(): SignOutState {

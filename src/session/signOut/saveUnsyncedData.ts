@@ -11,10 +11,11 @@ import { saveUnsentMessages } from '@/store/sync/savedUnsentMessages';
  */
 
 /**
- * Copies the messages of early app versions from the key-value store into the database, because
- * `resetDatabase_INTERNAL` saves only unsent messages that are in the database. Returns the
- * messages that could not be copied, for `saveLegacyMessages`. Leaves out messages that cannot be
- * read.
+ * Copies the messages of early app versions from the key-value store into the database. Call this
+ * before `resetDatabase_INTERNAL`, which saves only unsent messages that are in the database.
+ *
+ * Resolves to the messages that could not be copied. Save them with `saveLegacyMessages`. Messages
+ * that cannot be read are missing from the result.
  */
 export async function copyLegacyMessagesToDatabase(): Promise<MessageRow[]> {
   try {

@@ -60,7 +60,7 @@ const throwError = () => {
   throw new Error('broken');
 };
 
-/** Signs the user out because the server refuses a token refresh. */
+/** Simulates a failed token refresh, and waits until the resulting sign-out has ended. */
 async function expireSession(responses: Parameters<typeof mockApi>[0]): Promise<void> {
   const isOver = new Promise<void>((resolve) =>
     onSessionExpired(() => logoutSession().then(resolve)),

@@ -18,8 +18,9 @@ export interface LazyCodeChunk<Exports> {
 }
 
 /**
- * Defines a code chunk that is loaded when it is needed. First loads the chunk `after`, because the
- * bundler moves code that several chunks share into earlier chunks (see `inSteps.js`).
+ * Defines a code chunk that is loaded when it is needed. Loads the chunk `after` first, because it
+ * may contain modules that this chunk needs. The bundler moves shared modules to earlier chunks
+ * (see `inSteps.js`).
  */
 export function defineLazyCodeChunk<Exports>(
   importChunk: () => Promise<Exports>,

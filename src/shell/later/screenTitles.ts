@@ -1,7 +1,7 @@
 /**
  * The titles that `LoadingScreen` shows while the code of a screen is loading, by route. Only for
- * titles that are the same for every user. Keep the list short, because it makes the app's start
- * slower.
+ * titles that are the same for every user. Keep the list short, because each title slows down the
+ * app's start.
  */
 export const SCREEN_TITLES: Record<string, string> = {
   '(tabs)/index': '消息',

@@ -11,8 +11,8 @@ const ChatListBackgroundTasks = createPreloadedComponent('ChatListBackgroundTask
 
 /** The tabs of a signed-in user. Redirects all other users to the sign-in or the registration. */
 export function Layout() {
-  // Ignore later changes of this value. A sign-out opens the next screen by itself, so this
-  // component must not redirect the user, too.
+  // Read the sign-in state only in the first render. A sign-out opens the sign-in screen itself, so
+  // this component must not redirect the user again.
   const [isSignedIn] = useState(hasCompletedSignIn);
   const [isRegistering] = useState(() => atomStore.get(isRegisteringAtom));
   if (!isSignedIn) return <Redirect href="/setting/sign-in" />;

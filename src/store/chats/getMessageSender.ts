@@ -46,8 +46,8 @@ export function findRoleAsSender(id: string | undefined): Sender | undefined {
 }
 
 /**
- * Returns the fields that a group message stores about its sender: the sender's id on this device,
- * name and avatar. `senderId` is the sender's id on the server.
+ * Returns the fields that a group message stores about its sender: the name, the avatar, and the id
+ * on this device. `senderId` is the sender's id on the server.
  */
 export function getGroupMessageSenderFields(chatId: string, senderId: string): GroupMessageFields {
   if (!getGroupByCid(chatId)) return {};

@@ -48,9 +48,9 @@ const INITIAL_STATUS: DatabaseStatus = {
 };
 
 /**
- * A period of work on the database. `reset` ends it, for example when the user signs out, and
- * starts a new session with its own state. Work that ends late therefore cannot change the new
- * session.
+ * The state of the initializer between two calls of `reset`, for example until the user signs out.
+ * Each call creates a new session, so work that was started before the call cannot change the new
+ * state.
  */
 class DatabaseSession {
   private readonly controller = new AbortController();
@@ -113,8 +113,8 @@ export class DatabaseInitializer {
       // If chats of an earlier app version must still be copied into the database, wait for the
       // contacts, whose ids are needed to find these chats. Otherwise, open the database now.
       if (isMigrated()) void this.initialize();
-      // Until the contacts are loaded, only lock the chats for this browser tab. If another tab has
-      // the lock, this tab must not change anything.
+      // Do not open the database yet, but already acquire its lock. If another browser tab has the
+      // lock, `handleFailure` stops all work in this tab.
       else acquireChatDatabaseLock().catch((error: unknown) => this.handleFailure(error));
     }
     return () => {

@@ -16,8 +16,8 @@ const RETRY_DELAY_MS = 1000;
  */
 export class DatabaseOpener {
   /**
-   * The number of the next attempt, from 1 to 3. Stays 3 after the last attempt has failed, so that
-   * each later call of `open` tries only once.
+   * The number of the next attempt, from 1 to 3. After three failures, it stays 3 until an attempt
+   * succeeds. Until then, each call of `open` begins with the last attempt, so it tries only once.
    */
   private attempt = 1;
 
@@ -57,8 +57,8 @@ export class DatabaseOpener {
   }
 
   /**
-   * Opens the user's database, updates its schema, and restores unsent messages. If one of the
-   * later steps fails, the shared connection of `connection.ts` stays open for the next attempt.
+   * Opens the user's database, updates its schema, and restores unsent messages. If the update
+   * fails, the shared connection of `connection.ts` stays open for the next attempt.
    */
   private async openOnce(): Promise<TransactionalDatabase> {
     if (this.damage) await replaceDamagedDatabase(this.damage);

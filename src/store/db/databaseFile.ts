@@ -33,9 +33,7 @@ export async function connectToIntactDatabase(): Promise<TransactionalDatabase> 
   }
 }
 
-/**
- * Warns the user if a statement failed because the disk is full, because new messages may be lost.
- */
+/** Warns the user if a statement failed because of a full disk. New messages may then be lost. */
 function warnIfDiskIsFull(error: unknown): void {
   if (!(error instanceof DatabaseError)) return;
   if (error.failure === 'full') notifyStorageFull();
@@ -59,7 +57,7 @@ export async function connectWithoutIntegrityCheck(): Promise<TransactionalDatab
   }
 }
 
-/** Resolves when all work on separate database connections has ended. */
+/** Resolves when all work that `runOnSeparateDatabaseConnection` has started has ended. */
 let separateConnectionWork: Promise<unknown> = Promise.resolve();
 
 /**
@@ -90,7 +88,7 @@ async function runOnNewConnection(
   }
 }
 
-/** Closes a connection after its pending statements. Never rejects. */
+/** Closes a connection after its pending statements have finished. Never rejects. */
 export const closeConnection = (database: TransactionalDatabase): Promise<void> =>
   database.close().catch((error: unknown) => {
     logger.error('[DB] Error closing database:', error);

@@ -18,8 +18,8 @@ export function startDatabaseMaintenance(
   let isStopped = false;
   const cancelCheck = runWhenAppHidden(() => {
     void findDatabaseDamage().then((damage) => {
-      // Ignore the result of a check that was running when it was stopped. The damaged file may
-      // already be replaced.
+      // Ignore the result if the maintenance was stopped during the check, because the damaged file
+      // may already be replaced.
       if (damage && !isStopped) onDamage(damage);
     });
   });

@@ -74,9 +74,9 @@ export async function replaceDamagedDatabase({ message }: DatabaseError): Promis
 }
 
 /**
- * Replaces the database file with an empty file, but saves the unsent messages first. If the owner
- * of these messages is already signed out, pass the owner's id as `previousUserId`. Resolves to
- * false if the old messages or the stored id of their owner could not be deleted.
+ * Saves the unsent messages, and then replaces the database file with an empty file. If the
+ * database belongs to a user who is no longer signed in, pass that user's id as `previousUserId`.
+ * Resolves to false if the old database or the stored id of its owner still exists.
  */
 function replaceWithEmptyDatabase(previousUserId?: string): Promise<boolean> {
   // Reset the flag, so that the app copies the chats of earlier app versions into the new file,

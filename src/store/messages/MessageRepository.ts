@@ -88,7 +88,7 @@ function createMessageOperations(db: DatabaseOrTransaction) {
     getLatestByRole: bind(getLatestByRole),
     /** Returns the oldest message of a chat, even if it is hidden. */
     getOldest: bind(getOldest),
-    /** Returns all chats that have messages, even if all messages of a chat are hidden. */
+    /** Returns an entry for each chat that has messages, including chats with only hidden ones. */
     getChatList: bind(getChatList),
     getAllChatIds: bind(getAllChatIds),
     // The remaining functions of this group also return or count hidden messages.

@@ -51,9 +51,9 @@ export async function updateSyncMeta(
 }
 
 /**
- * Sets the flag `isMigrated` in a chat's sync record. The app itself neither sets nor checks this
- * flag. To find out whether the messages of earlier app versions were copied into the database,
- * call `isChatMigrated`.
+ * Sets the flag `isMigrated` in a chat's sync record. Nothing calls this function, because the app
+ * does not use the flag. To find out whether the messages of earlier app versions were copied into
+ * the database, call `isChatMigrated`.
  */
 export const markMigrated = (db: DatabaseOrTransaction, chatId: string): Promise<void> =>
   updateSyncMeta(db, chatId, { isMigrated: true });

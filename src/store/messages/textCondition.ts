@@ -15,8 +15,8 @@ const CONCATENATED_FIELDS_SQL = SEARCHABLE_FIELDS.map(
 ).join(" || ' ' || ");
 
 /**
- * SQL for the text of a message that a search looks at. The content of a message is a JSON object
- * with a `type`, or plain text. Text such as "42" is plain text, although it is valid JSON.
+ * An SQL expression for the searchable text of a message. The column `content` contains a JSON
+ * object with a `type`, or plain text. Text such as "42" is plain text, although it is valid JSON.
  */
 const SEARCHABLE_TEXT_SQL: SqlWithParams = {
   text: `CASE WHEN json_valid(content) AND json_type(content, '$.type') = 'text'

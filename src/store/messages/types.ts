@@ -23,7 +23,6 @@ export interface MessagePageOptions {
   cursor?: MessageCursor;
 }
 
-/** A message and the messages around it in the chat. */
 export interface MessageWindow {
   /** The requested message and the messages around it, oldest first. */
   messages: LocalMessage[];

@@ -20,7 +20,7 @@ import {
 } from './historyUploadState';
 
 const BATCH_DELAY_MS = 500;
-/** Delay after a failed batch, because the server may be unreachable for a while. */
+/** Delay between a failed batch and the next attempt, in case the server is unreachable. */
 const RETRY_DELAY_MS = 30_000;
 /** After this many consecutive failed batches, the upload continues with another chat. */
 const MAX_BATCH_FAILURES = 3;

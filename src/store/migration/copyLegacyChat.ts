@@ -52,8 +52,8 @@ function readLegacyChat(chatId: string): LocalMessage[] {
 }
 
 /**
- * Whether a chat was copied before. `oldest_message_id` is set only in copied chats: the type
- * `ChatSyncStateUpdate` does not let other code change this field.
+ * Whether a chat was copied before. If so, `markChatCopied` has set `oldest_message_id`. No other
+ * code sets this column.
  */
 const isChatCopied = async (connection: DatabaseConnection, chatId: string): Promise<boolean> =>
   Boolean(

@@ -32,8 +32,8 @@ export interface MigrationState {
   pendingChatIds: string[];
   completedChatIds: string[];
   /**
-   * Chats whose upload was given up. `initMigration` adds these chats to the queue again, but may
-   * also keep them in this list until they are uploaded.
+   * Chats whose upload was given up. While such a chat waits for another attempt, it can also be in
+   * `pendingChatIds`.
    */
   failedChatIds: string[];
   /** The message counts of each chat, for the progress that testers see. */
@@ -227,8 +227,8 @@ export function getMigrationProgress(): {
 }
 
 /**
- * Returns the state in which the next chat is the current one. A paused upload stays paused. If no
- * chat is left, the upload is completed.
+ * Returns the state after the upload has moved on to the next chat. A paused upload stays paused.
+ * If no chat is left, the status is "completed".
  */
 function getUploadStateForNextChat(state: MigrationState): MigrationState {
   const [nextId, ...otherIds] = state.pendingChatIds;

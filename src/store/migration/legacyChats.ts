@@ -33,7 +33,7 @@ function parseTime(value: unknown): number {
 const toContentText = (value: unknown): string =>
   value && typeof value !== 'string' ? JSON.stringify(value) : String(value || '');
 
-/** Replaces fields that have a wrong type, because the database would reject the whole chat. */
+/** Replaces values of a wrong type. Otherwise, the database would reject the whole chat. */
 const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): LocalMessage => ({
   ...(message as LocalMessage),
   id: typeof message.id === 'string' ? message.id : '',

@@ -106,7 +106,8 @@ const QUOTE_BUILDERS: MessageKindHandlers<
 };
 
 /**
- * Builds the quote of a voice message. Includes the spoken text only if the audio can be played.
+ * Builds the quote of a voice message. The preview contains the spoken text (`said`). If the audio
+ * or its duration is still missing, the preview is only "[语音]" ("voice").
  */
 function buildVoiceQuote(
   audioUri: string | undefined,

@@ -162,8 +162,8 @@ export class SyncServiceImpl {
     if (totalCount === 0) return;
     let isFirstChat = true;
     for (const chatId of await MessageRepository.getAllChatIds()) {
-      // Skip chats that the server does not have yet, and groups, which upload their messages
-      // themselves. In both cases, `getCidByChatId` returns undefined.
+      // `getCidByChatId` returns undefined for chats that the server does not have yet, and for
+      // groups. The messages of a group are uploaded while the group is open.
       if (!getCidByChatId(chatId)) continue;
       const pendingCount = await MessageRepository.getPendingCount(chatId);
       if (pendingCount === 0) continue;
@@ -206,9 +206,9 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Uploads a message now, instead of with the next sync. Resolves to false if the server does not
-   * have the message yet. Messages that need no upload, such as deleted messages, count as
-   * uploaded.
+   * Uploads a message now, instead of with the next sync. Resolves to true if the upload has
+   * succeeded, or if there is nothing to upload now, for example because the message was deleted or
+   * still waits for moderation.
    */
   async syncMessage(chatId: string, message: LocalMessage): Promise<boolean> {
     const outcome = await uploadMessageNow(chatId, message);

@@ -15,7 +15,7 @@ export type MessageDatabaseChange = { chatId: string; messageId: string } & (
  * same writes twice does no harm, so the caller can repeat them after a crash.
  *
  * - A deleted message stays deleted, even if the queue also contains an insert or an edit.
- * - An insert replaces a stored message only if the text was moderated in the meantime.
+ * - An insert replaces a stored message only if the text was moderated after it was stored.
  * - Edits are applied last, in the order of the queue.
  *
  * Returns all messages for which the queue contains edits.

@@ -94,7 +94,6 @@ export const deleteMessagesApi = (
     data: { cid, clientMessageIds },
   });
 
-/** Replaces the content of a message. */
 export const editChatApi = (
   cid: string,
   clientMessageId: string,
@@ -133,8 +132,8 @@ export const updateConversationPersonalization = (body: { cid: string } & ChatPe
 export const markImportedToServer = () => apiClient.post('/v1/chat/sync/mark-imported', {});
 
 /**
- * Fetches whether the roles' memories were already uploaded from a device. Each account needs this
- * upload ("import") only once.
+ * Fetches the flag `memoryImported`, which is true if a device has uploaded the account's older
+ * memories. Each account needs this upload only once.
  */
 export const getImportedStatus = () =>
   apiClient.get<{ memoryImported?: boolean }>('/v1/chat/preference');

@@ -31,10 +31,7 @@ const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
 export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
 
-/**
- * Whether a role has recalled the message on this device, but the server may not know about the
- * recall yet.
- */
+/** Whether a role has recalled the message and the server may not have the recall yet. */
 export const hasUnsentRecall = (localMessage: LocalMessage): boolean =>
   localMessage.syncStatus !== 'synced' && getRoleRecalledSyncPayload(localMessage) !== null;
 

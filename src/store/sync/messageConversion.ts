@@ -38,7 +38,10 @@ export function canSyncMessage(message: LocalMessage): boolean {
   return content.type !== 'user_image' || Boolean(content.qiniuUrl);
 }
 
-/** Converts a message for its upload. Throws if the server does not support it. */
+/**
+ * Converts a message to the server's format. Throws if the sender has no id on the server, or if
+ * the server does not support the content of a role's message.
+ */
 export function convertToBackendMessage(chatId: string, message: LocalMessage): BackendMessage {
   const senderId = getMessageSender(chatId, message)?.serverId;
   if (!senderId) throw new Error('Sender ID is required');

@@ -18,8 +18,8 @@ export const hasRequestInFlight = (messageId: string): boolean =>
  * must read the messages again, because they may have changed in the meantime.
  *
  * `request` must always end, because later requests about these messages wait for it. Requests of
- * the API client do, because they have a timeout. `request` must not call this function for the
- * same messages, because both calls would wait forever.
+ * the API client always end, because they have a timeout. `request` must not call this function for
+ * the same messages, because both calls would wait forever.
  */
 export async function runRequestWithMessageLocks<Result>(
   messageIds: readonly string[],

@@ -75,8 +75,8 @@ const waitsForDatabase = (item: OfflineQueueItem): boolean =>
   getDatabaseChangesOfQueueItem(item).length > 0;
 
 /**
- * Returns the changes that must still be made in the database for a queue item, in the order in
- * which to make them. Returns an empty list if the item must only be sent to the server.
+ * Converts a queue item to database changes, which must be applied in the returned order. Returns
+ * an empty list if the item must only be sent to the server.
  */
 export function getDatabaseChangesOfQueueItem(item: OfflineQueueItem): MessageDatabaseChange[] {
   const { chatId } = item;

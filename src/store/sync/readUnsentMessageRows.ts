@@ -117,10 +117,11 @@ async function readRowsUpTo(
     }
   };
   for (let queryCount = 0; queryCount < MAX_QUERIES_ON_CORRUPT_DATABASE; queryCount += 1) {
-    // First search the ranges at the end of the list, which have the lowest ids. The highest ids
-    // may not exist, because `lastId` can be higher than the id of the last row. If many rows are
-    // damaged, half of the queries may not be enough. Then continue at the start of the list, where
-    // the ranges are the largest and may contain more messages.
+    // Use the first half of the queries for the lowest ids, which are at the end of the list. The
+    // highest ids may not exist, because `lastId` can be higher than the id of the last row. If
+    // many rows are damaged, some ranges are still unread after that. Use the remaining queries for
+    // the largest of these ranges, which are at the start of the list, because they may contain
+    // more messages.
     const isFirstHalf = queryCount <= MAX_QUERIES_ON_CORRUPT_DATABASE / 2;
     const range = isFirstHalf ? unreadRanges.pop() : unreadRanges.shift();
     if (!range) break;

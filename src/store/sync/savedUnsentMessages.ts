@@ -49,8 +49,8 @@ export const deleteSavedUnsentMessages = (userId: string): Promise<void> =>
   enqueueChange(() => removeUnsentMessagesFromStorage(userId));
 
 /**
- * Deletes the saved messages after `restoredRows` were restored. Keeps all of them if they have
- * changed since they were read. The next restore then handles them.
+ * Deletes the saved messages if they are the same as `restoredRows`, which are in the database now.
+ * If more messages were saved in the meantime, keeps all saved messages for the next restore.
  */
 export const deleteSavedCopiesIfRestored = (
   userId: string,

@@ -13,9 +13,9 @@ import type { FetchedBackendMessage } from './serverTypes';
 import { convertVoiceMessageFromServer } from './userVoice';
 
 /**
- * Converts messages from the server to the format of this device. `localMessages` must contain the
- * stored copies of these messages and the messages that they quote, because the server does not
- * send all of their data.
+ * Converts messages from the server to the format of this device. The server does not store all
+ * fields, and may send only the id of a quoted message. `localMessages` provides the missing data:
+ * pass the device's copies of `serverMessages`, and the messages that `serverMessages` quote.
  */
 export function normalizeServerMessages(
   chatId: string,

@@ -8,7 +8,8 @@ type FakeRequest = { method: string; path: string; body: Record<string, unknown>
 
 /**
  * "down": the request does not reach the server. "lost": the server processes the request, but its
- * response is lost. A number is an HTTP status.
+ * response is lost. A number is the HTTP status of an error. Without a value, the server responds
+ * normally.
  */
 type SimulatedRequestOutcome = 'down' | 'lost' | number | null | undefined;
 

@@ -116,9 +116,9 @@ function getEditedMessageContents(
   uploads: MessageUpload[],
 ): Map<string, BackendMessage['content']> {
   const edited = uploads.filter(({ message }) => {
-    // If the response to an upload was lost, the server has the message, but `serverMessageId` is
-    // missing. The message may have been edited since then, so also include all messages whose
-    // version is higher than 1.
+    // The server has all messages with a `serverMessageId`. If the response to an upload was lost,
+    // the server also has a message without this id. The content there is outdated only if the
+    // message was edited, and each edit increases `version`, which begins with 1.
     const mayBeOutdatedOnServer = Boolean(message.serverMessageId) || (message.version ?? 1) > 1;
     // When a role recalls a message, this device replaces the content, as for an edit. Skip such
     // messages, because a separate request sends the recall.
@@ -128,9 +128,9 @@ function getEditedMessageContents(
 }
 
 /**
- * Uploads messages in one request. If the server refuses several messages, rejects, because any of
- * them may be the cause. If the server refuses a single message, returns the status "failed" for
- * this message.
+ * Uploads messages in one request. If the server refuses a request with only one message, returns
+ * the status "failed" for this message. If the server refuses a request with several messages,
+ * rejects, because any of them may be the cause.
  */
 async function uploadInOneRequest(
   cid: string,

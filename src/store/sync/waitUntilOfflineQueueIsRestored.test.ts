@@ -25,7 +25,7 @@ const write = ({ queueSendMessage }: Queue, id: string) =>
   queueSendMessage('chat', { id } as LocalMessage);
 const idsIn = ({ OfflineQueue }: Queue) =>
   OfflineQueue.getQueue().map(({ payload }) => payload.messageId);
-/** Waits until the copy of the queue is written. */
+/** Waits for 5 ms, which is enough time for the app to write the copy of the queue. */
 const waitForCopy = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 beforeEach(() => {

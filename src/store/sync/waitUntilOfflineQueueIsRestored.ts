@@ -25,6 +25,6 @@ const restorePromise = restoreOfflineQueueFromBackup();
 
 /**
  * Resolves when the offline queue has been restored. If the browser has crashed, messages may be
- * missing in the queue until then.
+ * missing from the queue until then.
  */
 export const waitUntilOfflineQueueIsRestored = (): Promise<void> => restorePromise;

@@ -11,7 +11,7 @@ interface CropAreaProps {
   canvas: CropCanvas;
   /** Shown until the image has loaded. */
   loading?: ReactNode;
-  /** Drawn on top of the image, such as the mask and the frame. */
+  /** Elements on top of the image, such as the mask and the frame. */
   children: ReactNode;
 }
 

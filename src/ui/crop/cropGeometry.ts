@@ -30,8 +30,8 @@ function centerFrame(area: Size, width: number, height: number): CropFrame {
 }
 
 /**
- * Returns the largest crop frame that has the given aspect ratio and fits into the area. The frame
- * is centred, and `fill` limits its size, so that a margin stays free around the frame.
+ * Returns a crop frame with the aspect ratio of `frame` in the middle of the area. The frame is as
+ * large as possible, but takes up at most the fraction `fill` of the area's width and height.
  */
 export function fitCropFrame(
   areaWidth: number,

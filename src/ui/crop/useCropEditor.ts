@@ -20,9 +20,9 @@ interface CropEditorOptions {
   /** Returns the crop frame. `area` is the size of the view in which the user moves the image. */
   getFrame: (area: Size) => CropFrame;
   /**
-   * Defines the size of the image at zoom 1: just large enough to cover the whole `area`, or only
-   * the frame. The max zoom is relative to this size, so the user can zoom in further with "area".
-   * In both cases, the editor opens with the smallest image that covers the frame.
+   * What the image just covers at zoom 1: the whole `area`, or only the frame. The max zoom is the
+   * same for both, so the user can enlarge the image further with "area". The editor opens at the
+   * min zoom, at which the image just covers the frame.
    */
   initiallyCovered: 'area' | 'frame';
   /** Returns the size and quality of the new image. `pixels` is the part of the image to keep. */

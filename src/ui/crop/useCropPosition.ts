@@ -28,14 +28,15 @@ type FingerMovement = PanMovement & PinchMovement;
 const NO_MOVEMENT: FingerMovement = { zoom: 1, x: 0, y: 0 };
 
 /**
- * The state when the last gesture began, or when the image was last moved without a gesture.
- *
- * Each gesture reports its total movement since its own start. If a pinch begins during a pan,
- * `fingers` contains the movement of the pan until then. This part is subtracted from later
- * reports, because it has already moved the image.
+ * The state when the last gesture began, or when the image was last moved without a gesture. The
+ * image's new position is calculated from this state.
  */
 interface GestureStart {
   position: CropPosition;
+  /**
+   * The movement that the gestures had already reported, for example that of a pan during which a
+   * pinch begins. `position` includes this movement, so it is subtracted from later reports.
+   */
   fingers: FingerMovement;
 }
 

@@ -6,8 +6,8 @@ import { isGiftType, toGiftTypeIfKnown } from './giftTypes';
 const unopenedGiftImage: number = require('../../../assets/images/gifts/unopened-search.png');
 
 /**
- * Returns the image of a gift. An unknown gift gets the image of the heart, or of an unopened box
- * in search results.
+ * Returns the image of a gift. For an unknown gift, returns an unopened box in search results, and
+ * the heart everywhere else.
  */
 export function getGiftImageAsset(code: string | number, kind: GiftImageKind): number {
   const type = toGiftTypeIfKnown(code);

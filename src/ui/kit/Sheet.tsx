@@ -20,8 +20,8 @@ type TouchEventName = 'onTouchStart' | 'onTouchEnd' | 'onTouchCancel';
 /** View props, such as `className`, go to the view that contains the title and the content. */
 export interface SheetProps extends Omit<ViewProps, TouchEventName> {
   /**
-   * Must remove the sheet immediately. Otherwise, a sheet that the user has dragged out of the
-   * screen slides in again.
+   * Must remove the sheet immediately. Otherwise, a sheet that the user has dragged off the screen
+   * slides in again.
    */
   onClose: () => void;
   title?: string;

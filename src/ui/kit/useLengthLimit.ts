@@ -27,9 +27,9 @@ interface ImeComposition {
   /** The text before the user began to compose the word, for example "ab". */
   textBefore: string;
   /**
-   * The text that the form receives until the word is finished: `fieldText`, but with the word cut
-   * to fit the max length, for example "abwo". With `refusesTooLongEdits`, the form receives
-   * `textBefore`.
+   * The text that the form receives while the user is still composing the word. This is `fieldText`
+   * with the unfinished word cut to fit the max length, for example "abwo". With
+   * `refusesTooLongEdits`, it is `textBefore`.
    */
   formText: string;
 }
@@ -51,9 +51,10 @@ interface TextChangeEvent {
  * - If the text is shorter, returns the max length. With `refusesTooLongEdits`, returns one more,
  *   so that the app notices and refuses edits that are too long.
  *
- * A full field does not get this extra character, because each new letter would appear for a moment
- * before the app refuses it. So if a long text is pasted over a selection in a full field, the
- * field shortens the text, and the app cannot refuse it.
+ * If the text already has the max length, an extra character would be visible for a moment before
+ * the app refuses it. So the field itself blocks it. The disadvantage: if the user replaces a
+ * selected part of such a text by pasting a longer one, the field shortens the pasted text, and the
+ * app cannot refuse the edit.
  */
 function getNativeMaxLength(value: string, { maxLength, refusesTooLongEdits }: TextLimits): number {
   if (value.length >= maxLength) return value.length;

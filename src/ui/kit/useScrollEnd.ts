@@ -12,8 +12,8 @@ type ScrollOffset = NativeScrollEvent['contentOffset'];
 const SCROLL_END_DELAY_MS = 100;
 
 /**
- * Calls `onScrollEnd` when a scroll view, list or pager has stopped. Spread the returned props over
- * the view.
+ * Calls `onScrollEnd` when a scroll view, list or pager has stopped. Pass the returned props to the
+ * view.
  *
  * Waits until no more scroll events arrive, because browsers do not report the end of scrolling.
  * Phones report the end of a drag, of its momentum, or both, so a timer is simpler there as well.

@@ -10,7 +10,7 @@ interface ComposedGroupReply {
   result: AiJobResult;
   /** All sentences of the roles, one per line. */
   spokenText: string;
-  /** The texts of the user's messages that this reply has answered. */
+  /** The texts of the user's messages that this reply or an earlier reply answers. */
   answeredTexts: string[];
 }
 

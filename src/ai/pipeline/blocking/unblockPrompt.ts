@@ -38,7 +38,6 @@ export const getUnblockDecisionPrompt = ({ name, aiPersona, languageCode }: Role
     `人設：${aiPersona || '(未提供)'}`,
   );
 
-/** Builds the prompt with the user's message and the conversation so far. */
 export const buildUnblockDecisionContext = (message: string, conversation: string): string =>
   lines(
     '# 本次決定的資料',

@@ -23,7 +23,8 @@ export const deriveReplyMessageId = (source: string, number: number): string =>
  * Resolves to false for a reply that contains no messages, only other actions.
  */
 export async function hasThisDeviceReceivedReply(source: string): Promise<boolean> {
-  // All messages of a reply are stored in a single write, so the first one is enough.
+  // All messages of a reply are stored in a single write, so only check whether the first message
+  // is stored.
   const id = deriveReplyMessageId(source, 0);
   // If the database could not store a message, the message is in the offline queue, so search the
   // queue first.

@@ -124,12 +124,12 @@ interface AppendMemoryInput {
 }
 
 /**
- * Like `addRoleMemory`, but for callers that store the role's memories themselves. Resolves to the
- * new list, newest first. Never rejects.
+ * Like `addRoleMemory`, but stores the memories with `persistMemoryList`: once before the request,
+ * and again when the server has accepted the new memory. Resolves to the new list, newest first.
+ * Never rejects.
  *
- * Do not change the role's memories during the request, because the changes would be lost. When the
- * server accepts the new memory, `persistMemoryList` is called again with the earlier list and the
- * new memory.
+ * Do not change the role's memories during the request, because the second call would overwrite the
+ * changes.
  */
 export async function appendAndSyncContactMemory({
   contact,

@@ -95,8 +95,9 @@ export function addDraft(
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
-  // The role publishes nothing now. If there are too many drafts, delete the oldest draft, to leave
-  // space for the next one.
+  // No draft is published now, so store the drafts for later. If there are `MAX_CAPACITY` drafts
+  // and none is good enough, delete the oldest one. While the daily limit of posts is reached, keep
+  // the newest `MAX_CAPACITY` drafts instead.
   const isFull = drafts.length >= DRAFT_POOL.MAX_CAPACITY;
   const remainingDrafts = isLimited
     ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY)

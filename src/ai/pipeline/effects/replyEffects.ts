@@ -11,9 +11,6 @@ interface MessageAnalyticsOptions {
   isProactive?: boolean;
 }
 
-/**
- * Updates the role's status if the reply changes it, and reports the role's messages to analytics.
- */
 export function updateRoleStatusAndSendAnalytics(
   actions: readonly RoleAction[],
   contact: Contact,

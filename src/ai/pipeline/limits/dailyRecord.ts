@@ -31,6 +31,6 @@ export function getCountRecord(contactId: string): ActionRateLimitRecord {
 export const saveActionRateLimitRecord = (contactId: string, record: ActionRateLimitRecord): void =>
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(record));
 
-/** Deletes the record of a role. Call this when the role is deleted. */
+/** Deletes the counts of a role's limited actions. Call this when the role is deleted. */
 export const cleanupRateLimitData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));

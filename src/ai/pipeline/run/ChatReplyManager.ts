@@ -21,7 +21,7 @@ export interface ChatScreenCallbacks extends ChatScreenStateSetters {
   showFailure: (failure: ReplyFailure) => void;
 }
 
-/** A reply that is being fetched or displayed. */
+/** Identifies an attempt to get a reply. The attempt includes the display of the reply. */
 export interface ReplyAttemptIds {
   readonly id: string;
   /** Id of the user's last message before the reply. */
@@ -44,8 +44,8 @@ export class ChatReplyManager {
    */
   private readonly attempts = new Map<string, ReplyAttemptIds>();
   /**
-   * Ids of attempts to get a reply that were stopped, for example because the user has cleared the
-   * chat. The replies of these attempts must be dropped.
+   * Ids of stopped attempts, whose replies must be dropped. Attempts are stopped, for example, when
+   * the user clears the chat.
    */
   private readonly stoppedAttemptIds = new Set<string>();
   private readonly displays = new ReplyDisplayQueue();
@@ -213,9 +213,11 @@ export class ChatReplyManager {
 
   /**
    * Stops earlier replies to the same message that are still being fetched or displayed, because
-   * `newMessages` replace them. Returns the messages that the caller must delete: `knownMessages`
-   * and the messages of other recent replies to the same message. Leaves out messages that
-   * `newMessages` also contains.
+   * `newMessages` replace them. Returns the messages of all earlier replies, which the caller must
+   * delete. Leaves out messages that `newMessages` also contains.
+   *
+   * @param knownMessages The earlier replies that the caller has found in the chat. This function
+   * adds replies that have arrived since.
    */
   stopEarlierReplies(
     attempt: ReplyAttemptIds,

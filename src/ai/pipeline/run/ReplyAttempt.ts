@@ -28,7 +28,7 @@ export class ReplyAttempt implements ReplyAttemptIds {
     this.question = { id, isReactionToEvent };
   }
 
-  /** Id of the user's last message before the reply. */
+  /** Id of the "question", which is the user's last message before the reply. */
   get questionId(): string | undefined {
     return this.question?.id;
   }
@@ -63,10 +63,6 @@ export class ReplyAttempt implements ReplyAttemptIds {
     if (this.isCancelled) throw new AbortedError('The reply is no longer wanted');
   }
 
-  /**
-   * Waits for `work` and resolves to its result. Rejects if the reply was cancelled in the
-   * meantime.
-   */
   async rejectIfCancelled<T>(work: Promise<T> | T): Promise<T> {
     const result = await work;
     this.throwIfCancelled();

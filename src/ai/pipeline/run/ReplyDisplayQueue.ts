@@ -11,8 +11,8 @@ export interface ReplyBeingDisplayed {
 interface ScheduledDisplay extends ReplyBeingDisplayed {
   readonly timers: readonly ReturnType<typeof setTimeout>[];
   /**
-   * When the last message appears, as a time of `performance.now()`. With `Date.now()`, a change of
-   * the device's clock could delay the next reply by hours.
+   * When the last message appears, as a `performance.now()` timestamp. With `Date.now()`, a change
+   * of the device's clock could delay the next reply by hours.
    */
   readonly endsAt: number;
 }

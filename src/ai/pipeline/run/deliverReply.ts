@@ -57,8 +57,9 @@ async function storeReply(context: ReplyContext, messages: LocalMessage[]): Prom
 }
 
 /**
- * Shows the messages of a stored reply one after another, with simulated typing delays. The attempt
- * ends only after the last message, because the chat shows until then that the role is typing.
+ * Shows the messages of a stored reply one after another, with simulated typing delays. The chat
+ * shows the typing indicator until the attempt ends, so the attempt ends only after the last
+ * message.
  */
 export function showReply(context: ReplyContext, messages: LocalMessage[]): void {
   const { attempt, isStoryMode } = context;
@@ -70,7 +71,6 @@ export function showReply(context: ReplyContext, messages: LocalMessage[]): void
   attempt.chat.display(attempt, messages, showUnlessCancelled, options);
 }
 
-/** Shows a message of the role in its chat and in the chat list. */
 function showReplyMessage({ attempt, contact, input }: ReplyContext, message: LocalMessage): void {
   attempt.chat.showMessage(message);
   updateListStateForMessage(message, contact.id, input.profile.id);

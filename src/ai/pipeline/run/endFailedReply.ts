@@ -104,7 +104,8 @@ const trackReplyFailure = (content: string): void =>
 async function markRoleUnavailable(attempt: ReplyAttempt, contact: Contact): Promise<void> {
   const botId = resolveBotDetailId(contact);
   const bot = botId ? await fetchBotDetail(botId) : undefined;
-  // After a sign-out, or while another browser tab uses the chats, do not change the role.
+  // If the session has ended during the request (`isHandedOver`), do not change the role. The
+  // stored roles may now belong to the next user, or another browser tab may be using them.
   if (attempt.isHandedOver) return;
   if (bot && !bot.ok && bot.notFound) {
     updateRole(contact.id, { sourceDeleted: true });

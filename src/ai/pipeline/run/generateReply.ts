@@ -44,8 +44,8 @@ export async function generateReply(
     replyManager.finishUnlessDisplaying(attempt.id);
     return outcome;
   } catch (error) {
-    // `endFailedReply` also ends the attempt, because the typing indicator must disappear before the
-    // error appears.
+    // Do not call `finishUnlessDisplaying` here. `endFailedReply` ends the attempt itself, so that
+    // the typing indicator disappears before the error appears.
     return endFailedReply(attempt, contact, options, error);
   }
 }

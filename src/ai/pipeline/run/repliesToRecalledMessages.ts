@@ -120,8 +120,9 @@ export const getAssistantIdsToDiscardOnUserRecall = ({
     : mergeLinkedAssistantIdsForRecall(messages, userMessageId, pendingBatch);
 
 /**
- * Whether to remove the role's replies to a recalled message. If the role has not read the message,
- * a reply would make no sense.
+ * Whether to delete the role's replies to a message that the user has recalled. There can be
+ * replies to an "unseen" message, because `resolveUserRecallState` decides at random whether the
+ * role had read the message.
  */
 export const shouldClearPendingDisplayOnUserRecall = (
   recallState: MessageSeenStateBeforeRecall,

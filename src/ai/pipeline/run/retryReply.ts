@@ -54,7 +54,7 @@ async function findRoleRepliesToUserMessage(
   shownReplies: LocalMessage[],
 ): Promise<LocalMessage[]> {
   const storedAfter = await readStoredMessagesAfter(chatId, question);
-  // Find the user's next message, because the role's later messages belong to another reply.
+  // Leave out messages after the user's next message, because they reply to that message.
   const nextQuestion = storedAfter.find(
     (message) => message.role === 'user' && !isAwaitingModeration(message),
   );
@@ -71,8 +71,8 @@ async function readStoredMessagesAfter(
 ): Promise<LocalMessage[]> {
   if (!shouldUseDatabase(chatId)) return [];
   try {
-    // Also pass the time, because the message itself may not be stored yet. Its position is then
-    // unknown.
+    // If the message is not stored yet, `afterId` has no effect, so also pass the time. Subtract a
+    // millisecond, to include messages with the same time.
     const options = { afterId: id, afterTime: createdAt - 1, limit: MAX_MESSAGES_TO_READ };
     return await MessageRepository.getMessages(chatId, options);
   } catch (error) {

@@ -34,8 +34,9 @@ export async function acceptOrRejectTransfer(
 ): Promise<LocalMessage[]> {
   const { contact, input, recentMessages } = replyContext;
   const { chat } = replyContext.attempt;
-  // Use a separate `ReplyAttempt` for the decision, because its messages may still be appearing
-  // while the model already writes the reply. Cancelling the reply does not cancel the decision.
+  // Use a separate `ReplyAttempt` for the decision. The role's comments on the transfer may still
+  // be appearing while the model already writes the reply, and cancelling the reply must not cancel
+  // the decision.
   const attempt = new ReplyAttempt(chat, contact.id);
   const context = { ...replyContext, attempt };
   chat.start(attempt);

@@ -55,9 +55,9 @@ export async function decidePendingTransfers(
     }
   }
 
-  // If the role has not decided on the user's message, the caller tries again later. But after a
-  // sign-out, or if another browser tab has taken over the chats (`isHandedOver`), only the next
-  // session or that tab may try again, so throw instead.
+  // If the role has not decided on the user's message, the caller tries again later. If the session
+  // has ended (`isHandedOver`), the next session or another browser tab tries again instead, so
+  // `throwIfCancelled` throws.
   if (isQuestionUndecided && !attempt.isHandedOver) return { kind: 'postponed' };
   attempt.throwIfCancelled();
   return pending.some(isQuestion) ? { kind: 'decided' } : { kind: 'unanswered', recentMessages };
@@ -76,8 +76,9 @@ const findPendingTransfers = (messages: readonly LocalMessage[]): PendingTransfe
   });
 
 /**
- * Removes messages that the user has recalled while the role was replying, because the role has not
- * read them. Keeps messages that were recalled earlier, so that the prompt can mention the recall.
+ * Removes messages that the user has recalled during this reply, before the role had read them.
+ * `messages` still contains their text, which the role must not see. Messages that were recalled
+ * earlier are already marked as recalled, so they stay, and the prompt can mention the recall.
  */
 const excludeMessagesRecalledDuringReply = (
   { attempt }: ReplyContext,
@@ -111,7 +112,8 @@ async function attemptTransferDecision(
     if (canDecide)
       return { kind: 'decided', messages: await acceptOrRejectTransfer(context, transfer) };
   } catch (error) {
-    // Failures of the model are logged already, so only report bugs in the app.
+    // Failed requests to the AI are expected, for example without a network, so only report bugs in
+    // the app.
     if (isProgrammingError(error)) {
       reportError(error, { module: 'ai', operation: 'decideTransfer' });
     }

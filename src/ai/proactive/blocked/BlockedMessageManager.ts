@@ -76,9 +76,9 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Sends a message in which the role says that it has unblocked the user. The user still has the
-   * role blocked, so the role then writes the same series of messages as in `startFlow`. Can reject
-   * with an `AbortedError` if the flow is cancelled.
+   * Lets the role react after it has unblocked the user, while the user still blocks the role. The
+   * role first writes about the unblocking, and then the same series of messages as any blocked
+   * role (`startFlow`). Can reject with an `AbortedError` if the flow is cancelled.
    */
   reactiveUnblockReaction(contact: Contact): Promise<void> {
     // If the role is still writing messages because the user blocked it earlier, cancel them.
@@ -191,7 +191,7 @@ export class BlockedMessageManager {
   private async sendNext(contact: BlockedRoleWithMessageCount, flow: BlockedFlow): Promise<void> {
     await this.onSendMessage?.(contact, BlockedMessageType.AWARE);
     flow.attempts += 1;
-    // Do not store the progress of a cancelled flow, because the next flow must start at 0.
+    // Do not store the progress of a cancelled flow: the next flow must start with 0 attempts.
     if (flow.controller.signal.aborted) return;
     this.saveFlow(contact.id, flow.attempts, flow.startedAt, flow.maxAttempts);
   }

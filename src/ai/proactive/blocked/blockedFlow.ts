@@ -33,9 +33,10 @@ export interface BlockedFlow extends BlockedRoleFollowUpProgress {
 }
 
 /**
- * A role that reacts to being blocked or unblocked by the user. From the second message of a flow
- * on, also contains the flow's `attempts` and `maxAttempts`, because they affect the tone of the
- * message.
+ * A role that writes because the user has blocked or unblocked it. `blockAttempts` and
+ * `blockMaxAttempts` contain the progress of the role's series of messages, which affects the tone
+ * of the next message. Both are undefined for the first message of the series, and for messages
+ * about the end of a block.
  */
 export type BlockedRoleWithMessageCount = Contact & {
   blockAttempts?: BlockedRoleFollowUpProgress['attempts'];
@@ -66,7 +67,7 @@ export const UNBLOCK_PROBABILITY = 0.2;
 // Delays before the messages, in milliseconds.
 
 export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
-/** The delay before each further message of a flow. */
+/** The delay before each message of a blocked role's series ("flow"), except the first. */
 export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
 export const DELAY_AFTER_USER_UNBLOCKS_ROLE_MS: NumberRange = { min: 1000, max: 3000 };
 export const DELAY_AFTER_ROLE_UNBLOCKS_USER_MS: NumberRange = { min: 2000, max: 5000 };

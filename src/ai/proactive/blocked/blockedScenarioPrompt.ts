@@ -2,7 +2,7 @@ import { lines } from '../../prompt/lines';
 import { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedFlow';
 
 // A blocked role writes a series of messages, whose tone changes in three stages. The opening stage
-// ends, and the final stage begins, at these fractions of the series.
+// ends at the first of these fractions of the series, and the final stage begins at the second.
 const OPENING_STAGE_MAX_PROGRESS = 0.02;
 const FINAL_STAGE_MIN_PROGRESS = 0.97;
 

@@ -27,8 +27,8 @@ export interface ActionMenuItem {
   /** The translation key of the text below the icon. */
   label: string;
   /**
-   * The paths of the screens that the tile opens. The tile is hidden if the app lacks one of these
-   * screens.
+   * The paths of the screens that the tile opens. The tile is hidden unless `src/app` contains all
+   * of these routes.
    */
   screens: string[];
   /**

@@ -15,7 +15,7 @@ import {
 import { openChat } from '@/roles/openChat';
 import { checkImage } from './chooseImage';
 
-/** A photo that was picked before a restart. Its chat sends the photo when it opens. */
+/** A photo that the user picked before the app restarted. The photo is sent when its chat opens. */
 const photoPickedBeforeRestartAtom = createAtomResetOnSignOut<{
   /** The role's id, or the group's conversation id (`cid`). */
   chatId: string;

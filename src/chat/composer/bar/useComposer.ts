@@ -158,7 +158,7 @@ function useComposerHandle(
     },
     focusInput() {
       // Called when the user has chosen a message to quote. In voice mode, there is no text field,
-      // so `focusSoon` does nothing, and the user can quote the message in a recording.
+      // so `focusSoon` does nothing. The quote is sent with the next message, such as a recording.
       panels.closeBehindKeyboard();
       composerText.focusSoon();
       scrollToEnd();

@@ -36,12 +36,13 @@ function findTextInsertedBeforeDraft(oldDraft: string, newDraft: string): string
 }
 
 /**
- * Returns a function that sets the draft.
+ * Returns a function that sets the draft. Also updates the text field when other code adds text at
+ * the beginning of the draft.
  *
- * If text could not be sent or was refused by moderation, `restoreText` or
- * `MessageTextsRefusedByModeration` puts the text back at the beginning of `draftAtom`. While the
- * user is typing, phones ignore a new `value` of the text field, so this hook also inserts the text
- * directly into the native text field.
+ * Texts that could not be sent (`restoreText`) or that moderation has refused
+ * (`MessageTextsRefusedByModeration`) return to the draft in this way. While the user is typing,
+ * phones ignore a new `value` of the text field, so this hook inserts the text directly into the
+ * native text field.
  */
 function useSetDraft(draftAtom: PrimitiveAtom<string>, field: RefObject<TextInput | null>) {
   /** The last known draft. If the atom contains another one, other code has changed it. */

@@ -42,8 +42,8 @@ export function usePanelHeights(bottomPadding: number) {
 /**
  * Holds the animated values of the panels. Does not decide when a panel opens or closes.
  *
- * Some screens move up their whole content to make space for the panel. They share the panel's
- * height with the composer through `PanelHeightContext`, and can have only one composer.
+ * Some screens move their whole content up to make space for the panel. They get the panel's height
+ * from `PanelHeightContext`, which contains only one height, so they can have only one composer.
  */
 export function usePanelAnimation() {
   const ownHeight = useSharedValue(0);

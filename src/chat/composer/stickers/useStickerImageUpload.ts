@@ -68,8 +68,8 @@ export function useStickerImageUpload() {
 
   /** Rejects if the album cannot be opened. The caller reports this failure. */
   const choose = async () => {
-    // Do not call `beginSelection` before the user has picked an image. If the user closes the
-    // album without a choice, the previous image must stay.
+    // Do not call `beginSelection` yet, because it discards the upload of the previous image. If
+    // the user closes the album without picking an image, the previous image must stay.
     const { signal } = latestSelection.current;
     const [picked] = await pickImages();
     if (!picked || signal.aborted) return;

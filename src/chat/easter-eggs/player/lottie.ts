@@ -11,7 +11,7 @@ export interface LottieAnimation {
   op: number;
   w: number;
   h: number;
-  /** The layers, from the topmost to the lowest. */
+  /** The layers, from front to back. */
   layers: LottieLayer[];
 }
 
@@ -30,7 +30,7 @@ export interface LottieLayer {
     /** The scale in percent. */
     s: LottieValue;
   };
-  /** The groups of shapes, from the topmost to the lowest. */
+  /** The groups of shapes, from front to back. */
   shapes: LottieGroup[];
 }
 

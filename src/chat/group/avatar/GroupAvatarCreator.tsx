@@ -9,8 +9,8 @@ import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 const AVATAR_CREATION_DELAY_MS = 5000;
 
 /**
- * Creates the avatar of the group whose chat is on the screen, if the group has none. For example,
- * an earlier attempt to create the avatar may have taken too long. Renders nothing visible.
+ * Creates the avatar of the group whose chat is on the screen, if the group has none, for example
+ * because an earlier attempt to create the avatar has failed. Renders nothing visible.
  */
 export function GroupAvatarCreator({ group }: { group: ChatGroup }) {
   const { createGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarRefresh();

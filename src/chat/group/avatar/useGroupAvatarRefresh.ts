@@ -82,7 +82,6 @@ async function drawAndStoreGroupAvatar(
 ): Promise<void> {
   const signal = getSessionSignal();
   const group = getGroupById(groupId);
-  // Skip groups that were deleted on the server.
   if (!group || group.deleted) return;
   const result = await auditGroupAvatar(toGroupAvatarItems(group.members, userAvatar));
   if (signal.aborted) return;

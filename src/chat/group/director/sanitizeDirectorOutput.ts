@@ -10,9 +10,8 @@ import type { GroupDirectorOutput, GroupMemberIdAndName, SpeakerTurn } from './t
 const toArrayOrEmpty = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /**
- * Returns the sentences of a turn, which is a part of the AI's reply in which one member of the
- * group speaks. Accepts several formats, because AI models use different names for the field with
- * the sentences.
+ * Returns the sentences that a group member says in one turn of the AI's reply. Accepts several
+ * formats, because AI models use different names for the field with the sentences.
  */
 function readSentences(turn: unknown): string[] {
   if (typeof turn === 'string') return [toOneLine(turn)].filter(Boolean);

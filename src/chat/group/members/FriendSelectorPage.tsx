@@ -151,8 +151,8 @@ function RoleSelector({
 }
 
 /**
- * Returns the selected roles for analytics. If the user has selected everyone, `group_info`
- * contains the ids and names of all roles instead of the group's own id and title.
+ * Describes the selection for analytics. If the user has selected everyone, the ids and names of
+ * all roles replace the group's id and title in `groupInfo`.
  */
 function describeSelection(
   selection: RoleSelection,

@@ -12,7 +12,7 @@ import { groupRolesByFirstLetter, type RolePickerSection } from './rolePickerSec
 export interface RolePickerAppearance {
   /** Whether the picker fills a page, or is in a bottom sheet, where it is as tall as its rows. */
   variant: 'page' | 'sheet';
-  /** The colour behind the list, as in the theme: three numbers, such as "255 156 190". */
+  /** The colour behind the list, as red, green and blue values, such as "255 156 190". */
   background: string;
   /** Heights are in points. */
   rowHeight: number;

@@ -5,8 +5,8 @@ import { writeMessagesToDatabase } from '@/store/sync';
 import { ensureBriefCards } from '../memories';
 
 /**
- * Adds a message that says who has joined the group, and creates descriptions of the new members in
- * the background. Never rejects.
+ * Adds a message that says who has joined the group. In the background, also creates the new
+ * members' brief cards, which tell the AI how a role talks in groups. Never rejects.
  */
 export async function addJoinMessage(
   { cid }: Pick<ChatGroup, 'cid'>,

@@ -54,8 +54,8 @@ test.each([
 });
 
 test('a new group is first in the list, with its members in the order of selection and a message about them', async () => {
-  // Simulate a refresh of the groups that adds the new group before the app receives the response
-  // to its creation.
+  // Simulate a refresh that has already added the new group when the app receives the response to
+  // its request to create the group.
   atomStore.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
   const sent: unknown[] = [];
   mockApi({

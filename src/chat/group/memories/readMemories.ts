@@ -53,8 +53,9 @@ export const parseMemoryXml = (text: string): GroupMemory[] =>
     .slice(0, MAX_MEMORIES_PER_REPLY);
 
 /**
- * Replaces the short ids of members with their names, since the same id may mean a different member
- * in the next request. Keeps words that only contain a short id, such as "R2-D2".
+ * Replaces the short ids of members, such as "r1", with their names, since the same id may mean a
+ * different member in the next request. Keeps words in which only a part is a short id, such as
+ * "R2-D2".
  */
 export function sanitizeGroupMemoryContent(
   text: string,

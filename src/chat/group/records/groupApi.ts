@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 
 const CONVERSATIONS_PATH = '/v1/chat/conversations';
 
-/** A group in the server's list. */
+/** A conversation in the server's list. `getGroupConversations` only requests the type "GROUP". */
 export interface GroupConversation {
   cid: string;
   type: 'PRIVATE' | 'GROUP' | 'OFFICIAL' | 'CHANNEL';
@@ -42,7 +42,7 @@ export interface NewGroup {
 export const createGroup = (body: NewGroup): Promise<{ cid: string }> =>
   apiClient.post(`${CONVERSATIONS_PATH}/create/group`, body);
 
-/** Dismisses a group. Shows no error to the user if the group does not exist any more. */
+/** Deletes a group. Rejects if the group no longer exists, but then shows the user no error. */
 export const dismissGroup = (cid: string): Promise<unknown> =>
   apiClient.post(
     `${CONVERSATIONS_PATH}/manage/dismiss`,

@@ -1,4 +1,4 @@
-/** The maximum number of groups that a user can have. Dismissed groups do not count. */
+/** The maximum number of groups that a user can have. Deleted groups do not count. */
 export const GROUP_LIMIT = 100;
 
 /** The maximum number of roles in a group. The user does not count. */
@@ -13,8 +13,8 @@ export const GROUP_NAME_LIMIT = 20;
 export const GROUP_SELF_MEMBER_ID = 'me';
 
 /**
- * Some stored data contains this value instead of an avatar's URL. The app then shows a
- * placeholder.
+ * A stored avatar can have this value instead of a URL. It means that no avatar was chosen, so the
+ * app shows a placeholder.
  */
 export const EMPTY_AVATAR = 'empty-avatar';
 

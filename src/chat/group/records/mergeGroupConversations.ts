@@ -66,7 +66,7 @@ export function convertConversationToGroup(
 
 /**
  * Returns the groups of the server's list, in the same order. Drops all other groups, since they
- * were dismissed on another device.
+ * were deleted, for example on another device.
  */
 export function mergeGroupConversations(
   groups: ChatGroup[],

@@ -42,7 +42,6 @@ export function updateGroup(
   );
 }
 
-/** Returns the group, or undefined if it was deleted or does not exist. */
 export function findExistingGroup(groupId: string): ChatGroup | undefined {
   const group = getGroupById(groupId);
   return group?.deleted ? undefined : group;

@@ -29,7 +29,7 @@ export async function runGroupRound(
 ): Promise<GroupDirectorOutput & { jobId?: string }> {
   const { members, context, enableMemories, signal } = input;
   throwIfAborted(signal);
-  // No member is left to speak, so skip the request, which costs money.
+  // If no member is left to speak, do not send the request, which costs money.
   if (members.length === 0) throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR_TEXT);
 
   const extractMemories = enableMemories && (input.extractMemories ?? true);

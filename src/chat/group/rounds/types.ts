@@ -13,8 +13,8 @@ export interface GroupReplyAiInput extends Pick<
   members: GroupMember[];
   context: GroupContextMessage[];
   /**
-   * Id of the server's conversation. If the server does not know the group, the group's id on this
-   * device.
+   * The id of the group's conversation on the server. If the group exists only on this device, this
+   * is the group's local id.
    */
   cid: string;
   /** Whether the members use and collect memories in this group. */

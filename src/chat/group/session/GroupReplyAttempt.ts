@@ -10,7 +10,7 @@ import { findExistingGroup } from '../records/updateGroup';
  * - "handedOver": no, because the user has signed out or uses the chats in another browser tab. The
  *   reply is requested there, or after the next sign-in. If this tab takes the chats back before
  *   the next check, the attempt is "active" again.
- * - "chatCleared": no, because the user has cleared the chat or dismissed the group.
+ * - "chatCleared": no, because the user has cleared the chat or deleted the group.
  */
 type GroupReplyAttemptState = 'active' | 'handedOver' | 'chatCleared';
 
@@ -31,7 +31,6 @@ export type GroupReplyOutcome =
   /** `questions` are the user's messages in the request. */
   | { kind: 'failed'; error: unknown; questions: UserMessageInGroupRequest[] };
 
-/** A message of the user in a request to the AI. */
 export interface UserMessageInGroupRequest {
   id: string;
   /** Whether a member has written something after this message. */
@@ -40,7 +39,7 @@ export interface UserMessageInGroupRequest {
 
 /** One attempt to get a round of replies from a group. */
 export class GroupReplyAttempt {
-  /** Aborted when the chat is cleared, the group is dismissed, or the session ends. */
+  /** Aborted when the chat is cleared, the group is deleted, or the session ends. */
   private readonly chatSignal: AbortSignal;
   /** When the chat was last cleared before this attempt. */
   private readonly earlierClearTime: number | undefined;
@@ -71,8 +70,8 @@ export class GroupReplyAttempt {
   }
 
   /**
-   * Returns the time at which the chat was cleared during this attempt. Returns undefined if it was
-   * not cleared, for example because the whole group was dismissed instead.
+   * Returns the time at which the chat was cleared during this attempt. Returns undefined if the
+   * chat was not cleared, for example because the user has deleted the whole group instead.
    */
   getClearTime(): number | undefined {
     const clearTime = getGroupById(this.groupId)?.clearMessagesTs;

@@ -116,9 +116,9 @@ export class GroupReplyPresenter {
         this.deleteAfterClear();
         break;
       case 'active':
-        // Messages are still hidden if the round has ended early, for example because another
-        // screen has started a new round. If the user has seen a part of the round, show the rest,
-        // so that the conversation is complete.
+        // If the round has ended early, for example because another screen has started a new round,
+        // some messages may still be hidden. Show them if the user may have seen a part of the
+        // round, so that the conversation is complete. Otherwise, delete them.
         if (this.isStarted) this.show(this.hidden);
         else this.deleteEverywhere(this.hidden);
         break;

@@ -48,8 +48,8 @@ const getApprovedUserMessageIds = memoizeUntilSignOut(() => new Set<string>());
  */
 export class GroupReplyRequester {
   /**
-   * Replies that this object has claimed but not requested yet. No other code requests them. The
-   * keys are the ids of the user's messages.
+   * Replies that are reserved ("claimed") for this object, so that no other code requests them, and
+   * that it has not requested yet. The keys are the ids of the user's messages.
    */
   private readonly claimedReplies = new Map<string, PendingGroupReply>();
   /** Ids of the user's messages that had no reply when `claimReplyTo` or `resume` was called. */
@@ -115,8 +115,9 @@ export class GroupReplyRequester {
   private async claimAndRequestReplyTo(question: LocalMessage): Promise<void> {
     const { id } = question;
     // If another request is already fetching the reply to `question`, `pendingReply` is undefined.
-    // Request a second reply anyway. The device has no record of the second reply, so the app does
-    // not request it again after a restart.
+    // Request a second reply anyway, because the user may have pressed the button to try again. The
+    // device has no record of the second reply, so the app does not request it again after a
+    // restart.
     const pendingReply =
       this.claimedReplies.get(id) ?? PendingGroupReply.claim(this.input.chat.chatId, question);
     this.claimedReplies.delete(id);
@@ -153,9 +154,10 @@ export class GroupReplyRequester {
   private findUnapprovedIds(questions: UserMessageInGroupRequest[]): string[] {
     const isUnapproved = ({ id, hasLaterReply }: UserMessageInGroupRequest) =>
       !getApprovedUserMessageIds().has(id) &&
-      // A message with a later reply has usually been approved by moderation. But an image or a
-      // recording in `newQuestionIds` may have been converted to text only after that reply, so
-      // moderation may not have checked the text yet.
+      // If a member has replied after the message, moderation has usually approved the message.
+      // This is not certain for new messages (`newQuestionIds`): an image or a recording may have
+      // been converted to text only after that reply, so moderation may not have checked the text
+      // yet.
       (!hasLaterReply || this.newQuestionIds.has(id));
     return questions.filter(isUnapproved).map(({ id }) => id);
   }

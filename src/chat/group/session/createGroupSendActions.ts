@@ -39,7 +39,10 @@ export function createGroupSendActions({
   mediaToTextConverter,
   balance: currentBalance,
 }: GroupSendActionsInput): GroupSendActions {
-  /** Sends a message that needs no upload of a file. Returns its id, or undefined if not sent. */
+  /**
+   * Sends a message that needs no file upload. Returns the message's id, or undefined if the
+   * message was not sent.
+   */
   const send = ({
     balance = currentBalance,
     ...message

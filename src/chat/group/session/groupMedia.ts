@@ -5,8 +5,8 @@ import type { ChatController } from '../../session/ChatController';
 import type { GroupReplyRequester } from './GroupReplyRequester';
 
 /**
- * Creates the functions that upload a group's images and recordings and convert them to text, which
- * the members can read. They work as in 1:1 chats.
+ * Creates the functions that upload a group's images and recordings and convert them to text,
+ * because the members can only read text.
  */
 export const createGroupMediaToTextConverter = (
   chat: ChatController,

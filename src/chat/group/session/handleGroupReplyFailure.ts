@@ -25,7 +25,10 @@ interface GroupReplyFailure {
   groupId: string;
   chat: ChatController;
   error: unknown;
-  /** Ids of those user messages in the request that moderation may not have approved yet. */
+  /**
+   * Ids of the user's messages that moderation may have refused. They are deleted if moderation is
+   * the reason for the failure.
+   */
   unapprovedIds: string[];
   /** Shows an error with a button to try again. */
   showError: (message: string) => void;

@@ -55,9 +55,9 @@ async function readNewestMessages(chat: ChatController): Promise<LocalMessage[]>
 }
 
 /**
- * Returns the user's messages, and whether a member has replied after each message. Skips images
- * and recordings that are not converted to text. Their content is not sent to the AI, so it cannot
- * be the reason if moderation refuses the request.
+ * Returns the user's messages, and whether a member has replied after each message. If moderation
+ * refuses the request, the app uses this list to find the messages to delete. Skips images and
+ * recordings that have not been converted to text, because their content is not sent to the AI.
  */
 function findQuestions(messages: LocalMessage[]): UserMessageInGroupRequest[] {
   const lastReplyIndex = messages.findLastIndex(({ role }) => role === 'assistant');

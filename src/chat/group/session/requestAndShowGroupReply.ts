@@ -24,9 +24,9 @@ interface GroupReplyOptions {
    */
   pendingReply?: PendingGroupReply;
   /**
-   * Called when moderation has approved the user's messages in the request. The AI only replies to
-   * approved messages, so this function is called when the reply is written and all earlier rounds
-   * have ended, even if the reply is never shown.
+   * Called when the AI has written the reply and all earlier rounds have ended, even if the reply
+   * is never shown. Moderation has then approved `questions`, the user's messages in the request,
+   * because the AI only replies to approved messages.
    */
   onApproved: (questions: UserMessageInGroupRequest[]) => void;
 }

@@ -161,7 +161,6 @@ beforeEach(async () => {
 });
 queryClient.setDefaultOptions({ queries: { retry: false } });
 afterEach(() => {
-  // Cancels the rounds that are still in progress.
   abortAllRunningTasksOfSession();
   queryClient.clear();
 });

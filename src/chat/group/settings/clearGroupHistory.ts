@@ -46,9 +46,9 @@ async function clearHistoryOnServer(cid: string): Promise<number> {
 }
 
 /**
- * Deletes all messages on this device. The user cannot have sent new ones since `clearMessagesTs`,
- * because the dialog of `useClearHistoryOrDeleteGroup` covers the screen until all messages are
- * deleted.
+ * Deletes all messages of the group on this device. The user cannot have sent new messages since
+ * `clearMessagesTs`, because the dialog of `useClearHistoryOrDeleteGroup` covers the screen until
+ * all messages are deleted.
  */
 async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): Promise<void> {
   const chatId = getGroupChatId(groupId);

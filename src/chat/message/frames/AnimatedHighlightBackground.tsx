@@ -17,8 +17,8 @@ interface AnimatedHighlightBackgroundProps {
   holdDuration: number;
 }
 
-// Run this animation even if the user prefers reduced motion: nothing moves, and the user sees
-// which message was found.
+// Run this animation even if the user prefers reduced motion. The highlight only fades in and out,
+// and the user needs it to see which message was found.
 const IGNORE_REDUCED_MOTION = ReduceMotion.Never;
 const FADE_CONFIG = { duration: 100, reduceMotion: IGNORE_REDUCED_MOTION };
 

@@ -27,7 +27,10 @@ interface MessageMenuProps extends MessageMenuInput {
   onClose: () => void;
 }
 
-/** Use an opaque background on Android, where the menu cannot blur the chat behind it. */
+/**
+ * The colours of the menu's background. Opaque on Android, where the menu cannot blur the chat
+ * behind it.
+ */
 const BACKGROUND_COLORS =
   Platform.OS === 'android'
     ? { light: '#FAFAFA', dark: '#2E2E2E' }

@@ -36,7 +36,7 @@ export const EmbeddedCheckIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
   </Icon>
 );
 
-/** A small empty circle, for messages that were not read yet. */
+/** A small empty circle, for unread messages. */
 export const EmbeddedUnreadIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
   <Icon width={7} view={[7, 7]}>
     <Circle cx={3.5} cy={3.5} r={2.5} stroke={color} strokeOpacity={0.6} />

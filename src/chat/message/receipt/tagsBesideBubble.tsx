@@ -68,8 +68,8 @@ interface ReadReceiptWithIconProps extends ReadReceiptLabelProps {
 }
 
 /**
- * Shows an icon and the time of a message, but not whether the message was read. Text replaces the
- * icon while the message waits for the network or for moderation.
+ * Shows the time of a message and an icon, which is the same for read and unread messages. Text
+ * replaces the icon while the message waits for the network or for moderation.
  */
 function ReadReceiptWithIcon({ icon, textColor, className, ...props }: ReadReceiptWithIconProps) {
   const { t } = useTranslation();

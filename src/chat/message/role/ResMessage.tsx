@@ -77,7 +77,7 @@ const ROLE_MESSAGE_RENDERERS: MessageKindHandlers<ReactNode, [view: RoleMessageR
   group_hint: renderNothing,
 };
 
-/** Renders a message from a role (a "response"), depending on the type of the message. */
+/** The content of a message from a role. "Res" stands for "response". */
 export const ResMessage = memo(function ResMessage({ action, error, name }: ResMessageProps) {
   const { t } = useTranslation();
   const { message } = useMessageContext();

@@ -12,7 +12,8 @@ interface RoleBubbleProps extends MessageMenuHandlers {
 
 /**
  * A role's bubble, with the time and the read receipt beside it. On phones, a fixed padding
- * reserves space for them, because a long text would leave none.
+ * reserves space for the time and the receipt, because a long text would otherwise fill the whole
+ * width.
  */
 export const RoleBubble = ({ children, ...menu }: RoleBubbleProps) => (
   <View className="flex-row items-center gap-2 native:pr-12">

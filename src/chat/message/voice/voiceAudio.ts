@@ -78,8 +78,8 @@ export function useGenerateMissingSpeech(action: AnyVoiceMessageContent, message
   const generateIfMissing = async (
     isRetry: boolean,
   ): Promise<SpeechGenerationOutcome | undefined> => {
-    // Without `convertToAudio`, the generated audio could not be stored. The app would generate new
-    // audio each time the message appears, and the user would pay each time.
+    // `convertToAudio` stores the generated audio in the message. If this function is missing,
+    // generate no audio, because the user would pay for audio that cannot be stored.
     if (action.type !== 'voice_message' || !convertToAudio) return undefined;
     try {
       const isReady = await isFileOnDevice(action.url);

@@ -104,7 +104,9 @@ function InnerMessageList(props: MessageListProps) {
           ref={list}
           style={isJumping ? styles.hidden : undefined}
           data={data}
-          // For the first paint, render only the visible rows, which is faster.
+          // For the first paint, render only the visible rows, which is faster. This would not help
+          // if the chat opens at a message (`targetId`), because the list is then hidden until it
+          // has scrolled to the message.
           drawDistance={
             isPainted || targetId !== undefined ? RENDER_AHEAD_SCREEN_HEIGHTS * height : 0
           }

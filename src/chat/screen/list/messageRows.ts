@@ -34,8 +34,10 @@ export function getVisibleMessages({
 
 /**
  * Whether to show the date above a message, usually because the previous message is from another
- * day. The oldest loaded message has no previous message to compare with, so it never has a date.
- * If that message is visible (`isStartOfList`), the second message always shows its date instead.
+ * day. The oldest loaded message never has a date, because no previous message is loaded.
+ *
+ * `isStartOfList` is true if the list shows the oldest loaded message, which `getVisibleMessages`
+ * can hide. The second message then always has a date, because the first has none.
  */
 export function shouldShowDate(
   messages: LocalMessage[],

@@ -20,7 +20,7 @@ let isWarmedUp = false;
 /**
  * Returns sample messages for the hidden chat screen that the app renders in advance. Rendering the
  * samples loads the code of the message rows, so that the first chat opens as fast as later ones.
- * Returns undefined after that.
+ * Returns undefined once the samples have been painted, and on all other screens.
  */
 export function useFakeMessagesToPreloadRows(
   isHiddenPreloadedScreen: boolean,

@@ -20,8 +20,8 @@ const AUTO_SCROLL_THRESHOLD_IN_LIST_HEIGHTS = 0.2;
  */
 function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
   const lastId = last?.id;
-  // A message that the user has just sent is not synced yet. Do not scroll to older messages of the
-  // user, which can become the last message when newer messages are loaded.
+  // Scroll only to a message that the user has just sent, which is not synced yet. An older message
+  // of the user can also become the last one, when newer messages are loaded.
   const isSentNow = last?.role === 'user' && last.syncStatus !== 'synced';
   const previousId = useRef(lastId);
   useEffect(() => {

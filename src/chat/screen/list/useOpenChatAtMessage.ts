@@ -96,7 +96,8 @@ export function useOpenChatAtMessage({
   // message.
   const mustScrollToEnd = isGlass && index === rows.length - 1;
 
-  // A message that was not found has no row to wait for.
+  // Wait until the rows are measured before scrolling to the message. If the message was not found,
+  // do not wait, because there is nothing to scroll to.
   const canJump = isJumping && !isLoading && (areRowsMeasured || !isFound);
   useEffect(() => {
     if (!canJump) return undefined;
@@ -129,7 +130,10 @@ export function useOpenChatAtMessage({
     isJumping,
     isTargetFound: isFound,
     highlightedId: stage === 'highlighted' ? targetId : undefined,
-    /** Call this when the list has measured rows. Every list does so at least once. */
+    /**
+     * Call this when the list has measured its rows. The list scrolls to the target message only
+     * after this call.
+     */
     onRowsMeasured(): void {
       if (isJumping) setAreRowsMeasured(true);
     },

@@ -53,9 +53,9 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
   };
 
   /**
-   * Whether a scroll event in a browser comes from the user. Shortly after its rows have changed,
-   * the list may scroll by itself, so the event counts only if the user has touched the list.
-   * Later, every event counts, including those of screen readers.
+   * Whether the user has caused a scroll event in a browser. Shortly after a change of the rows,
+   * the list may also scroll by itself, so this is true only after user input, such as a touch.
+   * Later, this is always true, because screen readers scroll without such input.
    */
   const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > MAX_AUTO_SCROLL_MS;
 

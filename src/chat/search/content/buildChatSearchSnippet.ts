@@ -23,8 +23,8 @@ function truncate(characters: string[], maxWidth: number): string {
 }
 
 /**
- * Shortens a text to one line, with the first match near the middle. `maxWidth` is a number of
- * Latin letters.
+ * Shortens a text to one line, with the first match near the middle. `maxWidth` is measured in
+ * Latin letters. Wide characters, such as Chinese ones, count as two letters.
  */
 export function buildChatSearchSnippet(text: string, query: string, maxWidth: number): string {
   const line = text.replace(/[\r\n]+/g, ' ');

@@ -9,7 +9,6 @@ import { generateLastMessageInfo, generateStickerLastMessage } from '@/roles/unr
 import { toPlainText } from '@/ui/rich-text/parseRichText';
 import { createMessageFieldGetters, type MessageFieldGetters } from './contentFields';
 
-/** The location of an image or a recording. */
 export interface MediaFileLocation {
   /** The URI of a local file, or a full URL. */
   uri?: string;

@@ -52,7 +52,8 @@ function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
  * Loads search results from the device's database, page by page. A new search replaces the previous
  * search. If a page fails to load, the loaded messages are kept.
  *
- * Does not use React Query, because it cannot skip pages without rows.
+ * Not every message that the database finds has its own row in the list. If a page adds no row,
+ * this class also loads the next page. React Query does not do this, so it is not used here.
  */
 export class SearchResultLoader {
   private state: SearchResultLoaderState;

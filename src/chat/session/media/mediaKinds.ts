@@ -35,7 +35,10 @@ interface MediaProcessingConfig {
   jobField: 'imageId' | 'voiceId';
   /** The media type in the names of analytics events. */
   name: 'image' | 'voice';
-  /** The keys of the texts that the user sees. Also used as messages of errors. */
+  /**
+   * The translation keys of the error messages that the user sees. Some errors are thrown with such
+   * a key as their `message`, and `getFailureMessage` translates it.
+   */
   textKeys: {
     notUploaded: string;
     notSubmitted: string;
@@ -50,18 +53,15 @@ interface MediaProcessingConfig {
 const VOICE_FILE_EXTENSIONS = ['aac', 'wav', 'm4a', 'mp3', 'webm'];
 
 /**
- * Returns the content type that the server expects for a recording, such as "audio/m4a". Some of
- * these types are not registered.
+ * Returns the content type that the server expects for a recording. Some of these types, such as
+ * "audio/m4a", are not registered with IANA, but do not replace them.
  */
 function getAudioContentType(uri: string): string {
   const extension = getFileExtension(uri).toLowerCase();
   return `audio/${VOICE_FILE_EXTENSIONS.includes(extension) ? extension : 'aac'}`;
 }
 
-/**
- * How images and recordings are uploaded and converted to text, with their names in analytics and
- * the texts that the user sees.
- */
+/** How images and recordings are uploaded and converted to text. */
 export const MEDIA_PROCESSING_CONFIG_BY_TYPE: Record<MediaType, MediaProcessingConfig> = {
   user_image: {
     upload: (uri) => uploadImageWithoutMetadata(uri, uploadImage),

@@ -171,8 +171,8 @@ it('keeps a copy of an image that could not be sent until a retry succeeds', asy
   failure.response = { status: 502, data: '<html>' } as AxiosResponse;
   jest.mocked(checkImage).mockRejectedValueOnce(failure);
   await sendImage(sender, picked);
-  // Simulates a reload of the page. The picked file then no longer exists, so the app must use its
-  // own copy.
+  // Simulate a reload of the page, after which the picked file no longer exists. The app must then
+  // use its own copy.
   await files.delete(picked);
   const [image] = shown() as UserImageMessageContent[];
   expect(image).toMatchObject({ status: 'failed', errorMsg: i18n.t('图片发送失败') });

@@ -180,8 +180,8 @@ async function storeImageWithoutMetadata(
 }
 
 /**
- * Uploads a file, unless it is `uploaded` already, converts it to text, and requests the role's
- * reply.
+ * Uploads a file, converts it to text, and requests the role's reply. If the file is already on the
+ * server, pass its record as `uploaded` to skip the upload.
  */
 async function recognizeAndReply(
   { recognition, requestReplies }: MediaSendingContext,

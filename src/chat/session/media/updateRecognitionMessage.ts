@@ -8,9 +8,10 @@ import { uploadMessage } from '../sending/uploads';
 import type { MediaMessageChanges } from './types';
 
 /**
- * Stores and uploads a change to the user's image or voice message. Never rejects. After the
- * conversion to text, also records that the role must reply. Groups turn that off with
- * `recordsPendingReply`, because they record their replies themselves.
+ * Stores and uploads a change to the user's image or voice message. Never rejects.
+ *
+ * When the image has been described or the recording transcribed, also records that the user is
+ * waiting for a reply. Groups record this separately, so they set `recordsPendingReply` to false.
  */
 export async function updateRecognitionMessage(
   chat: ChatController,
@@ -19,9 +20,9 @@ export async function updateRecognitionMessage(
   { recordsPendingReply = true }: { recordsPendingReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // `recordPendingReply` links the reply to the last user message in this list. The role must be
-  // able to read that message, so leave out other images and recordings that have no text yet. If
-  // their conversion to text failed, the app would never request the reply.
+  // `recordPendingReply` records a reply to the last user message in this list. The app requests
+  // this reply only when the role can read that message. So leave out other images and recordings
+  // that have no text yet, because their conversion to text may fail.
   const readable = getMessagesApprovedByModeration(chat).filter(
     (message) => message.id === messageId || isMessageReadyForAi(message),
   );

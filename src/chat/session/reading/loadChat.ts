@@ -62,13 +62,13 @@ export async function loadChat(chat: ChatController): Promise<void> {
     // quoted messages may have changed.
     const cid = getServerChatId(chatId);
     history.replaceServer(cid ? { chatId, cid } : undefined);
-    // Without a conversation on the server, there is nothing to fetch, so hide the error of an
-    // earlier attempt.
+    // If the chat has no conversation on the server, `fetchMissingMessages` does nothing. So hide
+    // the error of an earlier attempt here.
     if (!history.server) chat.change({ loadMoreFailed: false });
     await fetchMissingMessages(chat);
-    // Refresh the pending transfers and red packets. On other devices, new ones may have arrived,
-    // or the user may have responded. Do this even if the load was cancelled, because the fetched
-    // messages are already stored.
+    // Update the role's lists of pending transfers and red packets (gifts of money). The fetched
+    // messages can contain new ones, or show that the user has responded on another device. Do this
+    // even if the load was cancelled, because the fetched messages are already stored.
     void reconcileContactPendingById(chatId);
     // If the list is still empty, keep the loading indicator until the database is open.
     // `keepChatLoaded` then loads the chat again.

@@ -71,9 +71,9 @@ async function fetchOlderMessages(
     ({ range } = await server.fetchBefore(range.from));
     stored = await readPageFromDownloadedHistory(server, oldest);
   }
-  // Also add the fetched messages that have the same time as the oldest shown message. Messages
-  // with the same time are sorted by id, so some of them may belong after the oldest shown message.
-  // `stored` does not contain these messages, and the list may lack them.
+  // Messages with the same time are sorted by id, and `stored` contains only messages before the
+  // oldest shown message. So add the fetched messages with the same time as that message: some of
+  // them may come after it, and the list may lack them.
   const sameTime = firstPage.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
   return { messages: [...stored, ...sameTime], range };
 }

@@ -48,9 +48,8 @@ export const readLocalMessagesAround = async (
  * Guesses whether a chat has older messages than its newest page on this device, which has `count`
  * messages. The guess is used until the server has responded.
  *
- * A chat without a server conversation gets no response that could correct the guess. So return
- * true even if the page is only partly filled. When the user scrolls up, `loadMore` checks whether
- * there really are older messages.
+ * If the chat has no conversation on the server, only `loadMore` can correct the guess, and it
+ * loads older messages only if the guess is true. So return true even if the page is not full.
  */
 export function resolveLocalOnlyHasMore(
   count: number,

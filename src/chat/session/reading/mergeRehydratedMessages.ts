@@ -41,9 +41,10 @@ const isMediaProcessingInterrupted = (message: LocalMessage): boolean =>
 
 /**
  * Adds messages from the device or the server to the shown messages, and sorts all of them by time.
- * If a message is already shown, keeps the shown copy if both copies look the same. Also keeps the
- * shown copy if it is newer or not uploaded yet, unless the processing of its image or recording
- * was interrupted.
+ * If a message is already shown, the new copy replaces it only if the two copies look different,
+ * and one of these conditions is met:
+ * - The shown copy is uploaded, and is not newer than the new copy.
+ * - The upload of the message's image or recording, or its conversion to text, was interrupted.
  */
 export function mergeRehydratedMessages(
   current: LocalMessage[],

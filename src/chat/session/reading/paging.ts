@@ -21,8 +21,9 @@ export async function loadMore(
   const { messages, hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
   if (loadMoreLoading || (loadMoreFailed && !retry)) return;
   if (hasMore && messages.length > 0) await loadOlderMessages(chat);
-  // The list is empty, or the first load of the chat has failed, so load the chat again. After a
-  // failed load, `messages` need not be empty, because the user can still send messages.
+  // Load the whole chat again if the list is empty although there are messages (`hasMore`), or if
+  // the first load has failed. In the second case, the list can contain messages that the user has
+  // sent since then.
   else if (hasMore || loadMoreFailed) await retryInitialChatLoad(chat);
 }
 

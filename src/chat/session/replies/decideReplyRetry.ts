@@ -48,8 +48,8 @@ export function decideReplyRetry(
       return 'retryByApp';
     case 'decided':
     case 'busy':
-      // If the device is offline, it may not have received the role's decision about a transfer, so
-      // try again later.
+      // A decision of the role ("decided") or another reply in progress ("busy") replaces this
+      // reply. If the device is offline, the replacement may not have arrived, so try again later.
       return isOffline ? 'retryByApp' : 'settled';
     case 'cancelled':
     case 'failed': {

@@ -71,8 +71,8 @@ async function tryToFetchReply(
 }
 
 /**
- * Returns the id of the campaign whose red packet comes with the reply, if any. Decides at random
- * when the reply is first requested. Later attempts to get the same reply keep the decision.
+ * Chooses at random whether a red packet (a gift of money) comes with the reply, and returns the id
+ * of its campaign. If the reply was already requested, returns the earlier choice.
  */
 function chooseRedPacketCampaignId(
   pendingReply: PendingReply,

@@ -98,14 +98,14 @@ function addPendingReply(
 ): PendingReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
   // Keep replies that have a job or are being fetched, and replies to newer messages. Remove all
-  // others, even if `isOrdered` is true: without a `jobId`, the request has probably not reached
-  // the server.
+  // others, even if the app has already sent the request (`isOrdered`). If the `jobId` is missing,
+  // there was no response, so the server has probably not received the request.
   const isBegun = (known: PendingReply) => known.jobId || getReplyState(known) === 'fetching';
   const isNewer = (known: PendingReply) => (known.messageTime ?? 0) > reply.messageTime;
   return [...replies.filter((known) => isBegun(known) || isNewer(known)), reply];
 }
 
-/** Makes a reply "due" again if it has failed. */
+/** Lets the app request a failed reply again. Without an entry in `states`, the reply is "due". */
 function allowReplyRetry(reply: PendingReply): void {
   if (getReplyState(reply) === 'failed') getPendingRepliesState().states.delete(reply.id);
 }
@@ -132,8 +132,8 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 }
 
 /**
- * Returns the records of the replies to these messages that the app must request now, and marks the
- * replies as being fetched. After each attempt to fetch a reply, call
+ * Returns the pending replies to `messages`, except replies that are already being fetched or have
+ * failed. Marks the returned replies as being fetched. After each attempt to fetch a reply, call
  * `recordWhetherReplyNeedsRetry`.
  *
  * Use this function only for replies that were just recorded. For older replies, use
@@ -218,9 +218,9 @@ async function removeAlreadyReceivedReplies(
 }
 
 /**
- * Records that the app has ordered a reply, so that it does not pay for the same reply twice. Call
- * this again when the server has returned the id of the job. Without a `jobId`, deletes the id of
- * an earlier job, because a new job replaces it.
+ * Records that the app has requested a reply, so that the user does not pay for the same reply
+ * twice. Call this before the request, and again when the server has returned the job's id
+ * (`jobId`). The first call deletes the id of an earlier job.
  */
 export function markReplyAsRequested(
   chatId: string,

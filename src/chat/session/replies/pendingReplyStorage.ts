@@ -60,7 +60,7 @@ interface PendingReplyChange {
  */
 class PendingReplyStore {
   private readonly backup = selectValidReplies(readStoredJson<unknown>(BACKUP_KEY, {}));
-  /** Until `load` has ended, these are only the replies from the backup, and new ones. */
+  /** Does not contain the replies from the disk until `load` has ended. */
   private replies = this.backup;
   /**
    * The changes that were made while the replies from the disk were not loaded yet. `load` applies

@@ -62,8 +62,8 @@ function createReplyRequester(
     await loadPendingReplies();
     if (!hasChatDatabaseLock() || chat.session.aborted) return [];
     const shown = getMessagesApprovedByModeration(chat);
-    // Fetch no reply until all images and recordings are converted to text. After each conversion,
-    // the app calls this function again.
+    // Do not fetch replies until all images and recordings are converted to text. After each
+    // conversion, the app calls this function again.
     if (hasPendingRecognition(shown)) return [];
     return getDueRepliesAndMarkAsFetching(chat.chatId, shown);
   }

@@ -8,8 +8,9 @@ import { uploadMessage } from './uploads';
 /**
  * Changes a message in the open chat and on the device. Never rejects.
  *
- * Resolves to the changed message, or to undefined if the database has not changed it. The list
- * still shows the change then, because the offline queue keeps it and repeats the write later.
+ * Resolves to the changed message, or to undefined if the database has not changed it. If the
+ * database is not open yet or the write fails, the list still shows the change, and the offline
+ * queue repeats the write later.
  */
 export async function changeMessageOnDevice(
   chat: ChatController,

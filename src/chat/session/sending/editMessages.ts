@@ -32,9 +32,8 @@ export async function editMessage(
   action: object,
 ): Promise<void> {
   const shown = chat.getView().messages.find(({ id }) => id === messageId);
-  // Keep the fields that only messages in groups have, such as the sender. If the list does not
-  // show the message, there are no such fields: the message is from a 1:1 chat, because groups only
-  // allow editing messages in the list.
+  // Keep the fields that only messages in groups have, such as the sender. Messages in groups can
+  // only be edited while the list shows them, so a message that is not shown has no such fields.
   const groupFields = shown ? getGroupMessageFields(shown.content) : {};
   const content = JSON.stringify({ ...action, ...groupFields });
   const edited = parseMessageContent(content);

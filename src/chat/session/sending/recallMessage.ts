@@ -116,8 +116,9 @@ async function findMessage(chat: ChatController, id: string): Promise<LocalMessa
 }
 
 /**
- * Uploads the message if necessary, after its moderation. Ignores a failed upload, because the
- * recall then fails and shows the error. Never rejects.
+ * Uploads the message if the server does not have it yet. If the message is still being moderated,
+ * first waits for the result. Ignores a failed upload, because the recall then fails and shows the
+ * error. Never rejects.
  */
 async function uploadMessageIfNotYetOnServer(
   chat: ChatController,

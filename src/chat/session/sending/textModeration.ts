@@ -50,10 +50,9 @@ export const moderateTexts = (
 /**
  * Does the same as `moderateTexts`, then calls `work` and returns its result.
  *
- * Texts that the user has sent in the meantime are uploaded only after `work` has ended. Uploading
- * a text removes the pending replies to older texts, unless the app has begun to fetch them. `work`
- * can first mark these replies as being fetched, so that the role replies to all texts, not only to
- * the newest.
+ * When a text is approved, the pending replies to older texts are removed, unless the app has begun
+ * to fetch them. To keep the replies to the texts of this call, `work` can mark them as being
+ * fetched: texts that the user sends later are approved only after `work` has ended.
  */
 export async function runAfterModeratingTexts<Result>(
   chat: ChatController,
@@ -87,14 +86,14 @@ function runInOrder<Result>(chatId: string, work: () => Promise<Result>): Promis
   return queue(work);
 }
 
-/** Resolves when all texts of the chat that are being moderated have their results. */
+/** Resolves when the running moderation of the chat's texts has finished. */
 export const waitForModeration = (chatId: string): Promise<void> =>
   runInOrder(chatId, async () => undefined);
 
 /**
- * The contents of texts that moderation has refused, by message id. If the chat is closed, a
- * refused text is moved to the composer when the chat is next opened. Because of this record, the
- * text is not sent to moderation again.
+ * The contents of texts that moderation has refused, by message id. Refused texts are moved to the
+ * composer. If the chat is closed, they are moved when it opens again, and this record prevents the
+ * app from sending them to moderation a second time.
  */
 const refusedContentsById = new Map<string, string>();
 
@@ -137,8 +136,9 @@ async function applyModerationResults(
     const { approved, unchecked, edited } = splitTextsByModerationResult(moderated, current);
     editedTexts = edited;
     showMessagesAsWaitingForUpload(chat, unchecked);
-    // This call marks the texts as approved before its first `await`. Otherwise, the user could
-    // still edit a text, and the new text would be uploaded without moderation.
+    // This call immediately marks the texts as approved. Do not add an `await` between
+    // `splitTextsByModerationResult` and this call. The user could edit a text in the meantime, and
+    // the new text would be uploaded without moderation.
     await uploadMessagesApprovedByModeration(chat, approved);
   } catch (error) {
     const { chatId } = chat;

@@ -10,8 +10,8 @@ import { updateSyncStatusInChat } from './uploadStates';
 
 /**
  * Starts to upload texts that have passed moderation, and records that the role must reply to them.
- * The list shows the texts as approved before the first `await`. Does not wait until the upload has
- * ended. Never rejects.
+ * The list shows the texts as approved as soon as this function is called. Does not wait until the
+ * upload has ended. Never rejects.
  */
 export async function uploadMessagesApprovedByModeration(
   chat: ChatController,

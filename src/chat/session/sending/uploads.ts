@@ -24,8 +24,8 @@ import {
  */
 
 /**
- * Stores a message, and then uploads it, unless its status is "local", because such a message still
- * waits for moderation or for the upload of its file. If the caller has already called
+ * Stores a message and uploads it. Messages with the status "local" are only stored, because they
+ * still wait for moderation or for the upload of their file. If the caller has already called
  * `storeMessages`, pass the returned promise as `storing`, so that the message is not stored twice.
  * Resolves to false if one of these steps has failed.
  */

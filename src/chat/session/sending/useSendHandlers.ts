@@ -27,7 +27,6 @@ interface SendHandlersInput {
   requests: ReplyRequester;
 }
 
-/** Returns memoized functions that send messages. */
 export function useSendHandlers({
   chat,
   contact,
@@ -74,8 +73,9 @@ function createSendHandlers({
   };
 
   /**
-   * What the functions in `sendMedia.ts` need to send images and recordings. `requestReplies`
-   * moderates only texts, because `sendImage` moderates the images.
+   * What the functions in `sendMedia.ts` need to send images and recordings.
+   * `moderateAndFetchReplies` moderates only texts. Images are already moderated when `sendImage`
+   * requests the reply.
    */
   const mediaSender: MediaSendingContext = {
     chat,

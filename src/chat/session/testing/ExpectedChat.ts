@@ -86,9 +86,9 @@ export class ExpectedChat {
   }
 
   /**
-   * Finds messages whose edit on this device was lost, so that they have their old text again. Call
-   * this function before the device fetches the server's messages, because the fetch could restore
-   * the edit and hide the fault.
+   * Finds messages that only this device has edited, but whose stored text is not the edited text.
+   * Call this function before the device fetches the server's messages, because the fetch could
+   * restore the edit and hide the fault.
    */
   findRevertedEdits(device: string, stored: MessageIdAndText[]): string[] {
     return stored.flatMap(({ id, words }) => {

@@ -13,7 +13,7 @@ type RequestFate = 'arrives' | 'is lost' | 'loses its response';
 export class SimulatedConnection {
   isUp = true;
   isSlow = true;
-  /** How many of ten requests get no response, on average. */
+  /** The probability that a request or its response is lost, in tenths (0 to 10). */
   lossRate = 0;
   private requestCount = 0;
   private pendingCount = 0;

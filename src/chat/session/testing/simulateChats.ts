@@ -130,8 +130,8 @@ export async function play(
   };
 
   /**
-   * Waits for the end of an action in half of all cases. Otherwise continues immediately, since
-   * users do not always wait, either.
+   * Waits for the end of an action in half of all cases. Otherwise continues immediately, like a
+   * user who does not wait.
    */
   const follow = async (work: Promise<unknown>) => {
     background.push(work);

@@ -28,8 +28,8 @@ function changeBlacklist(contact: Contact, blockedByUser: boolean): void {
 async function letRoleReactToBlocking(role: Contact): Promise<void> {
   const hasRoleBlockedUser = role.blocked;
   if (role.blockedByUser) {
-    // A role that has already blocked the user may now unblock the user. Any other role starts to
-    // write messages.
+    // If the role has already blocked the user, it may now unblock the user. Otherwise, it reacts
+    // to the block with a series of messages in the chat.
     if (hasRoleBlockedUser) await blockedMessageManager.onUserBlockAI(role);
     else await blockedMessageManager.startFlow(role);
   } else if (!hasRoleBlockedUser) {

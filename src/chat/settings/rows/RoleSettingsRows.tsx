@@ -33,9 +33,9 @@ export function RoleSettingsRows({ contact }: { contact: Contact }) {
         icon="persona"
         title="我的人设"
         pathname="/chat/fullscreenInput"
-        // `myPersona` is the user's description of themselves for this role. The text is too long
-        // for a route parameter, so the editor reads the text from the role's record, with the id
-        // `contactId`.
+        // `myPersona` is the text in which the user describes themselves to this role. It is too
+        // long for a route parameter, so pass only the role's id. The editor reads the text from
+        // the role's record.
         params={{
           inputId: 'myPersona',
           contactId: contact.id,

@@ -18,8 +18,9 @@ export function hsvToHex({ hue, saturation, brightness }: HsvColor): string {
 }
 
 /**
- * Returns the hue in units of 60 degrees. A full turn is 6, but the result can be up to 7, so the
- * caller must take it modulo 6. Do not call this for greys, which have no hue.
+ * Returns the hue in units of 60 degrees. For reds, the result is from 5 to 7, so that it is never
+ * negative. The caller must take it modulo 6, because a full turn is 6. Do not call this for greys,
+ * which have no hue.
  */
 function getHueFrom0To6(red: number, green: number, blue: number): number {
   const max = Math.max(red, green, blue);

@@ -13,7 +13,7 @@ interface SampleMessageProps {
   colors?: CustomBubbleStyle;
 }
 
-/** Any time works except 0, which read receipts do not show. */
+/** Any value except 0, for which read receipts show no time. */
 const SAMPLE_CREATED_AT = 1000;
 
 /** A sample message with the read receipt "read" in the given style. */

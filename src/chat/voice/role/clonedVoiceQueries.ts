@@ -25,8 +25,8 @@ export const clonedVoiceStatsQuery = queryOptions({
  */
 
 /**
- * Changes the list of the user's cloned voices. The list is already loaded, because users select the
- * voice to change in this list.
+ * Changes the cached list of the user's cloned voices. Call this only after the list is loaded,
+ * because this function would cancel the first request for the list without repeating it.
  */
 export async function updateCachedVoices(
   update: (profiles: VoiceProfile[]) => VoiceProfile[],

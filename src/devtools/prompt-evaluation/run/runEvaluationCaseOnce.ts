@@ -41,8 +41,8 @@ export async function runEvaluationCaseOnce(
     run.request = request;
     const model = { routingKey: request.routingKey };
     const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
-    // If the user signs out during this request, do not send the next one, for which the next user
-    // would pay.
+    // Stop if the user signs out during this request. Otherwise, the next user would pay for all
+    // further requests.
     run.rawResponse = await rejectIfAborted(
       signal,
       getAiJson(request.messages, model, request.type, options),

@@ -128,7 +128,8 @@ function CreatorProfileForm({
         }
       }
       await onSave(text);
-      // The user may have closed this sheet in the meantime, and opened it for another text.
+      // The user may have closed the sheet in the meantime, and opened it again to edit the other
+      // text. In this case, leave the sheet open.
       if (isStillCurrent()) onClose();
     } catch (error) {
       if (!signal.aborted) showErrorToast(error, t('更新失败，请重试'));

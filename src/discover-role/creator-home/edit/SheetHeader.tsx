@@ -13,7 +13,6 @@ interface SheetHeaderProps {
   onSave: () => void;
 }
 
-/** Shows the title of the sheet between the Cancel and Save buttons. */
 export function SheetHeader({ title, canSave, isSaving, onCancel, onSave }: SheetHeaderProps) {
   const { t } = useTranslation();
   return (

@@ -4,8 +4,8 @@ import { buildRoleShareUrl } from '@/role-editor';
 type RouteParam = string | string[];
 
 /**
- * Returns the URL of the web page that contained the link to the app. If the link contains this
- * parameter several times, uses the first value.
+ * Returns the URL of the web page that contained the link to the app. `value` is the link's
+ * parameter `source_url`. If the link contains this parameter several times, uses the first value.
  */
 export const readSourceUrlParam = (value?: RouteParam): string | undefined =>
   (Array.isArray(value) ? value[0] : value)?.trim() || undefined;

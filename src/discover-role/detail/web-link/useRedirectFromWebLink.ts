@@ -73,8 +73,8 @@ export function useRedirectFromWebLink({
   const isReported = useRef(false);
   const hasLeft = useRef(false);
 
-  // Check after each render whether to redirect. If the link has started the app, the user's own
-  // roles may load before or after the role of the page.
+  // Check after each render whether to redirect, because the redirect depends on data that loads
+  // separately: the role of the page, and the list of the user's own roles.
   useEffect(() => {
     // Do nothing before the sign-in, because the app shows the sign-in page. Also do nothing while
     // another screen covers this page, because `router.replace` would replace that screen.

@@ -13,7 +13,6 @@ export function toValidAmount(text: string): string {
   return `${wholeDigits.slice(0, MAX_DIGITS_BEFORE_DECIMAL_POINT)}.${decimals.join('').slice(0, MAX_DIGITS_AFTER_DECIMAL_POINT)}`;
 }
 
-/** Returns the amount in cents, or undefined if it is not positive. */
 export function parseAmountToCents(amount: string): number | undefined {
   const cents = Math.round(Number(amount) * 100);
   return cents > 0 ? cents : undefined;

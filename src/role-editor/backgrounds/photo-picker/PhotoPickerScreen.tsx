@@ -28,8 +28,8 @@ interface PickedPhotos {
   current: number;
 }
 
-/** The index makes each id unique, even if the user has picked the same photo twice. */
 const createPickedPhotos = (uris: string[]): PickedPhotos => ({
+  // Add the index to the id, because the user may have picked the same photo twice.
   photos: uris.map((uri, index) => ({ id: `${uri}-${index}`, uri })),
   current: 0,
 });

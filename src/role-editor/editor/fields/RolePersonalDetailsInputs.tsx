@@ -28,8 +28,8 @@ interface RolePersonalDetailsInputsProps extends RolePersonalDetails {
   onPressBirthday: () => void;
 }
 
-/** The short fields: name and gender and, in the mode `professional`, age, height and birthday. */
-export const RolePersonalDetailsInputs = memo(function ShortRoleFields({
+/** The inputs for name and gender, and in `professional` mode also age, height and birthday. */
+export const RolePersonalDetailsInputs = memo(function RolePersonalDetailsInputs({
   name,
   gender,
   age = '',

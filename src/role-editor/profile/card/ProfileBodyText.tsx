@@ -11,7 +11,6 @@ interface ProfileBodyTextProps {
    * The part of the text that fits into `lines`. If set, only this part is shown, followed by "…".
    */
   shortenedText?: string;
-  /** Callbacks that report the layout of the text. */
   layout?: Pick<TextProps, 'onTextLayout' | 'onLayout'>;
 }
 

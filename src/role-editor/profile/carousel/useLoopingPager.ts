@@ -88,8 +88,8 @@ export function useLoopingPager({ count, width, contentKey, index, onShow }: Loo
 
   /** Shows the next (1) or previous (-1) image, for mouse and keyboard. */
   const step = (direction: 1 | -1) => {
-    // If the list shows the copy of an image at one of its ends, no page follows. So jump to the
-    // original image first.
+    // The pages at both ends of the carousel are copies of images, and no page follows after them.
+    // So jump from a copy to the original image first.
     replaceCopy();
     goToPage(currentPage.current + direction, { animated: !hasReducedMotion });
     onShow(getImageIndexOnPage(currentPage.current, count));

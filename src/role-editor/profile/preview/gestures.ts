@@ -11,8 +11,8 @@ export const SWIPE_VELOCITY = 500;
 /** Two heights count as equal if they differ by no more than this value. */
 const HEIGHT_TOLERANCE = 2;
 /**
- * When the user releases the card, it moves to the snap point that is nearest to where it would be
- * after this time at its current speed.
+ * How far ahead to predict the position of a released card from its speed. After a slow drag, the
+ * card moves to the snap point that is nearest to the predicted position.
  */
 const CARD_POSITION_PREDICTION_TIME_S = 0.18;
 

@@ -37,7 +37,6 @@ export function useCardDrag({
   onStart,
   onRelease,
 }: CardDragInput): PanGesture {
-  /** The current drag. Null if the user is not dragging the card. */
   const currentDrag = useSharedValue<(DragRange & { startHeight: number }) | null>(null);
 
   return Gesture.Pan()

@@ -5,8 +5,8 @@ const areHeightsClose = (a: CardHeights, b: CardHeights) =>
   Math.abs(a.full - b.full) < 1 && Math.abs(a.collapsed - b.collapsed) < 1;
 
 /**
- * Returns the heights of the role's card. The card reports new heights with `report`, which causes
- * at most one re-render per frame.
+ * Returns the measured heights of the role's card, with its whole text and with a shortened text.
+ * The card reports new heights with `report`, which causes at most one re-render per frame.
  */
 export function useMeasuredCardHeights() {
   const [heights, setHeights] = useState<CardHeights>();

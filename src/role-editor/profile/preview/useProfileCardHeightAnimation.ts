@@ -39,9 +39,10 @@ export function useProfileCardHeightAnimation({
   const isDragLocked = useSharedValue(false);
   const newestAnimationId = useRef(0);
 
-  // While no drag or animation moves the card, its height follows its content. New content can
-  // end an animation early, because setting the height cancels the animation. The callback of
-  // `withSpring` then does not unlock the drags, so unlock them here.
+  // While no drag or animation moves the card, its height follows its content. Setting the height
+  // cancels an animation that is still running, for example when new content collapses the card.
+  // A cancelled animation does not unlock the drags that `animateTo` has locked, so unlock them
+  // here.
   useEffect(() => {
     if (restingHeight === undefined) return;
     isDragLocked.set(false);

@@ -50,8 +50,8 @@ export function useProfileCardMotion({
   });
 
   /**
-   * Moves the card to a snap point. With `locksDrags`, the user cannot drag the card until it
-   * rests.
+   * Moves the card to a snap point. With `locksDrags`, the user cannot drag the card until the
+   * animation has finished.
    */
   const moveTo = (target: CardSnapPoint, { locksDrags }: { locksDrags: boolean }) => {
     setState((now) => ({

@@ -72,8 +72,8 @@ test('leaving a chat updates its preview with replies that the user has not scro
 
 test('previews are translated after the messages of an earlier app version are copied', async () => {
   await createTestDatabase();
-  // The app copies Mika's messages into the database first, so Noa's messages are still missing
-  // when the hook runs for the first time.
+  // The app copies the chats in the order of the contacts. Put Mika first, so that Noa's messages
+  // are still missing when the hook runs for the first time.
   setContacts((contacts) => [{ id: 'mika', name: 'Mika' } as Contact, ...contacts]);
   ['mika', 'noa'].forEach((id) =>
     SyncStorage.setItem(`chat:${id}`, JSON.stringify([{ ...imageMessage, id: `${id}-image` }])),

@@ -53,9 +53,9 @@ function mayReplacePreview(
   { lastMessage }: ChatPreview,
   evenWithoutNewMessage: boolean,
 ): boolean {
-  // This device has no message to preview, so the new preview says that the chat is empty. Use the
-  // new preview only to translate one that already says so (`evenWithoutNewMessage`). Keep any
-  // other preview, because it may come from the server.
+  // If this device has no message to preview, the new preview is the text for an empty chat. Use
+  // it only to translate a preview that already has this text (`evenWithoutNewMessage`). Keep all
+  // other previews, because they may come from the server.
   if (isEmptyChat(lastMessage)) return evenWithoutNewMessage && isEmptyChat(contact);
   // A preview from the server can show a newer message, which this device has not fetched yet. Keep
   // that preview.
@@ -67,7 +67,6 @@ function mayReplacePreview(
 /** If nothing changes, returns the same object, so that the row does not re-render. */
 function applyPreview(contact: Contact, { lastMessage, lastMessageOfRole }: ChatPreview): Contact {
   const changes: Partial<Contact> = { ...lastMessage };
-  // If the role has sent no new message, keep the previous `lastAssistantMessage`.
   if (lastMessageOfRole) changes.lastAssistantMessage = lastMessageOfRole;
   const fields = Object.keys(changes) as (keyof Contact)[];
   const isUnchanged = fields.every(

@@ -41,8 +41,8 @@ export function usePrerenderChatScreen(): void {
         preloadBubbleThemes();
         prerenderChatScreen(stack);
       }, PRELOAD_DELAY_MS);
-      // Register the opener without waiting for the timer. If no screen has been prerendered yet,
-      // the opener shows the chat in a new screen.
+      // Do not wait for the timer above: if no screen has been prerendered yet,
+      // `openChatInPrerenderedScreen` opens the chat in a new screen.
       const unregisterPrerenderedScreen = registerPrerenderedChatScreenOpener((params) =>
         openChatInPrerenderedScreen(stack, params),
       );

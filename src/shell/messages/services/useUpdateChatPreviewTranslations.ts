@@ -12,14 +12,14 @@ const hasTranslatedPreview = ({ lastMessageType }: Contact): boolean => lastMess
 
 /**
  * Whether the preview must be updated when the contact changes. The preview of a nudge contains the
- * role's name. The preview of an empty chat changes with the first message.
+ * role's name. A chat whose preview says that it is empty may have messages by now.
  */
 const hasPreviewThatDependsOnContact = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
 
 /**
- * Returns a key of all contact data that previews depend on. When the key changes, the previews
- * must be updated.
+ * Builds a string from the contact data that previews depend on. When this string changes, the
+ * previews must be updated.
  */
 const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
   contacts
@@ -30,9 +30,9 @@ const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
     .join('|');
 
 /**
- * Calls `onChange` when the database contains all messages. If copying older messages into the
- * database fails, `onChange` is not called. `useSyncExternalStore` then detects only at the next
- * re-render that `isDatabaseReady` has changed.
+ * Calls `onChange` when the database contains all messages of earlier app versions. If copying them
+ * fails, `isDatabaseReady` also becomes true, but no event reports this. The hook then detects the
+ * change only at its next re-render.
  */
 const subscribeToDatabaseReady = (onChange: () => void): (() => void) =>
   listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, onChange);

@@ -11,9 +11,9 @@ function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void
 }
 
 /**
- * Updates previews that may be outdated because the app was closed before it had shown a whole
- * reply. Checks the previews that show the user's message, and the newest preview, which may show
- * an earlier message of the reply.
+ * Updates previews that may be outdated because the app was closed before it had shown all messages
+ * of a reply. Checks the previews that still show the user's message, and the newest preview, which
+ * may not show the last message of the reply.
  */
 function updatePreviewsAfterAppStart(): void {
   const newestTime = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));

@@ -35,8 +35,8 @@ interface ChatHistoryFetcherOptions {
   signal: AbortSignal;
   /**
    * Whether the chat was opened at an old message. If so, the fetched time ranges are not stored in
-   * the database. Otherwise, the app would later treat all messages between them and the newest
-   * page as a gap, and fetch them.
+   * the database. Otherwise, the app would later fetch all messages between the old message and the
+   * newest page.
    */
   isAroundOldMessage?: boolean;
 }
@@ -189,10 +189,10 @@ export class ChatHistoryFetcher {
 }
 
 /**
- * Stores the time at which the user last cleared the chat, and the current time as the chat's last
- * sync time. Resolves to the time of the clearing. If the server does not know that time,
- * `serverTime` is 0, and this function keeps and returns the time that is stored on this device.
- * While the database is not ready, stores nothing and returns `serverTime`.
+ * Stores and returns `serverTime`, the time at which the user last cleared the chat according to
+ * the server. If the server has no such time (0), returns the time that is stored on this device.
+ * Also updates the chat's last sync time. While the database is not ready, only returns
+ * `serverTime`, even if it is 0.
  */
 async function updateLastChatClearingTime(chatId: string, serverTime: number): Promise<number> {
   if (!shouldUseDatabase(chatId)) return serverTime;

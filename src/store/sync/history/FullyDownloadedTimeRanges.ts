@@ -29,12 +29,12 @@ export class FullyDownloadedTimeRanges {
   }
 
   /**
-   * Finds the newest time range whose messages must be fetched, and returns its end. The end is
-   * `Infinity` if the newest messages must be fetched. Returns undefined if there is no such range.
+   * Returns the end of the next time range to fetch: `Infinity` for the newest messages of the
+   * chat, or undefined if nothing needs to be fetched.
    *
-   * Messages on the screen must be fetched once after each opening of the chat, because their
-   * stored copies may be outdated. After that, this function looks for messages that an earlier,
-   * interrupted fetch has left out.
+   * The messages on the screen come first. They are fetched once after each opening of the chat,
+   * because their stored copies may be outdated. Gaps that interrupted fetches have left between
+   * the stored messages come next.
    */
   async findNewestGap(shownRange: MessageTimeRange): Promise<number | undefined> {
     const gapEnd = findGapInShownRange(shownRange, this.fetchedRanges);

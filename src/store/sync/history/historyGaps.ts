@@ -43,9 +43,9 @@ export function findGapInShownRange(
 ): number | undefined {
   const fetched = fetchedRanges.find(({ from, to }) => from < shown.to && shown.to <= to);
   const gapEnd = fetched?.from ?? shown.to;
-  // A fetched range begins 1 ms after its oldest message, because other messages with the same time
-  // may still be missing (see the example at the top of this file). So subtract 1 ms to get the
-  // time of the oldest message. If the chat has no older messages, the range begins at 0.
+  // `gapEnd` is usually the start of a fetched range, which is 1 ms after the oldest fetched
+  // message (see the example at the top of this file). So subtract 1 ms to get the time of that
+  // message. If the chat has no older messages, `gapEnd` is 0.
   const isComplete = gapEnd - 1 <= shown.from;
   return isComplete ? undefined : gapEnd;
 }

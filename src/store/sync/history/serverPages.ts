@@ -34,9 +34,8 @@ export async function fetchMessagesBefore(
   let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
   const messages = [...page.messages];
   /**
-   * Whether the caller would repeat this request. The caller next requests the messages from before
-   * the time of the oldest message plus 1 ms. If all messages are from the last millisecond before
-   * `time`, that is `time` again.
+   * Whether the caller's next request would have the same `time`. The next `time` is 1 ms after the
+   * oldest message, so it stays the same if all messages are from the millisecond before `time`.
    */
   const wouldRepeatRequest = () => getTimeJustAfterMessage(messages.at(-1)) >= time;
   while (page.hasMore && wouldRepeatRequest()) {

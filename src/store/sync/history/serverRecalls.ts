@@ -39,15 +39,15 @@ function buildRecalledUserMessageContent({ content, createdAt }: LocalMessage): 
 }
 
 /**
- * Merges a message from the server with its copy on this device. If the copy is recalled, it stays
- * recalled, unless the user's request to recall it has not reached the server.
+ * Merges a message from the server with its copy on this device. If only the copy is recalled, the
+ * message stays recalled if a role has recalled it, but not if the user has.
  */
 export function mergeWithStoredMessage(message: LocalMessage, stored: LocalMessage): LocalMessage {
   const { showVoiceGuide, version, error } = stored;
   const merged = replaceContentIfRecalled({ ...message, showVoiceGuide, version, error });
-  // If a role has recalled the message, keep the recall, because the app sends it again after a
-  // failure. If the user has recalled the message, the app does not repeat an interrupted request.
-  // So keep the recall only if the server has it, too.
+  // Keep the recall of a role, because the app sends it to the server again after a failure. The
+  // user's recall is not sent again after a restart of the app, so keep it only if the server has
+  // recalled the message, too.
   const isConfirmed = message.role === 'assistant' || isRecalledMessage(merged);
   return isRecalledMessage(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
 }

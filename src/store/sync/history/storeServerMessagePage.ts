@@ -120,9 +120,9 @@ async function storePageMessages(
 }
 
 /**
- * Applies rules 2 to 4 from the top of this file to a message from the server. `stored` is the copy
- * on this device.
- * Returns undefined if the user has deleted the message since the page was requested.
+ * Returns the version of a server message to store: the device's copy (`stored`) if that is newer,
+ * or else the server's message, merged with the copy if there is one. Returns undefined if the
+ * message has changed on this device since the request, but is not stored.
  */
 function chooseMessageVersion(
   message: LocalMessage,

@@ -49,7 +49,7 @@ function ignoreNextClick(): void {
 type NativeOrBrowserEvent = NativeTouchEvent & { type?: string; pointerType?: string };
 
 /**
- * Returns props for a view that opens a menu by a long press. In browsers, the right mouse button
+ * Returns props for a view that opens a menu on a long press. In browsers, the right mouse button
  * and the keyboard's menu key open the menu, too.
  */
 export function getMenuGestureProps(openMenu: MenuOpener) {

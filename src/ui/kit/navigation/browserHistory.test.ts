@@ -9,8 +9,9 @@ const { addBrowserBackButtonListener } = require('./browserHistory') as {
 };
 
 /**
- * Waits until the browser has gone back or forward, and until `browserHistory` has undone this step
- * if necessary. Also waits until a new listener is active.
+ * Lets 20 timers run, one after another. By then, the browser has gone back or forward, and
+ * `browserHistory` has undone this step if necessary. Listeners that were added with
+ * `addBrowserBackButtonListener` are active, too.
  */
 const waitForHistory = async () => {
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve));

@@ -32,9 +32,9 @@ function countPagesGoneBack(position: BrowserHistoryPosition): number {
 }
 
 /**
- * The app adds a second entry for its first page to the browser's history
- * (`preventExitOnBackButton`). This is the position of the older entry. A user who goes back to
- * this position wants to leave the app.
+ * The position of the original history entry of the app's first page. `preventExitOnBackButton`
+ * adds a second entry for this page, so a user who goes back to the original entry wants to leave
+ * the app.
  */
 let duplicatedPosition: number | undefined;
 
@@ -99,12 +99,12 @@ export function interceptNextHistoryStep(handler: () => boolean): () => void {
 }
 
 /**
- * How long to wait for the browser to return to the page. After that, the app stops waiting,
- * because it would otherwise ignore the user's next step.
+ * Max time that the browser needs to undo a history step. During this time, the app ignores the
+ * next step, because it is the undo. Later steps come from the user.
  *
- * Sometimes the browser does not move at all. Without the Navigation API, the app mistakes the
- * forward button for the back button, and goes forward to undo the step. On the last page of the
- * history, this has no effect.
+ * Sometimes the undo never happens. Without the Navigation API, the app cannot recognise the
+ * forward button, and undoes each step by going forward. If the user has gone forward to the last
+ * page of the history, this has no effect.
  */
 const UNDO_NAVIGATION_TIMEOUT_MS = 1000;
 
@@ -127,8 +127,8 @@ function handlePopState(event: PopStateEvent): void {
   }
 
   const listener = [...backButtonListeners].findLast(({ isPageFocused }) => isPageFocused());
-  // The distance is 0 if the app itself has gone back to the page with the open modal or form.
-  // There is nothing to undo then.
+  // `pagesGoneBack` is 0 if the browser has just returned to the listener's own page. This happens
+  // if the user leaves a newer page with the app's own back button. There is nothing to undo then.
   const pagesGoneBack = listener ? countPagesGoneBack(listener.position) : 0;
   if (listener && pagesGoneBack !== 0) {
     event.stopImmediatePropagation();

@@ -1,6 +1,9 @@
 import { useEffect } from 'react';
 
-/** Lets the browser ask before a reload or a closed tab discards unsaved changes. */
+/**
+ * Makes the browser ask for confirmation before the user reloads or closes a tab with unsaved
+ * changes.
+ */
 export function usePageUnloadWarning(shouldWarn: boolean): void {
   useEffect(() => {
     if (!shouldWarn) return undefined;

@@ -91,12 +91,13 @@ export function runAfterTopModalCloses(callback: () => void): void {
 }
 
 /**
- * Shows modals with the same parent one after another, because of three limits of iOS:
+ * Shows modals with the same parent one after another, because iOS shows only one of them at a
+ * time. A second modal that opens too early never appears.
  *
- * - iOS shows only one modal of a parent at a time. A second modal that opens too early never
- *   appears.
+ * The queue also works around two other limitations of iOS:
  * - A modal that closes during its own opening animation stays on the screen forever. So
- *   `PlatformModal.ios.tsx` opens native modals without an animation.
+ *   `PlatformModal.ios.tsx` opens native modals without an animation, and the queue gives a modal a
+ *   short time to appear before closing it.
  * - iOS shows no modal in front of its own sheets, such as the photo album. So the queue retries
  *   until the modal appears.
  */

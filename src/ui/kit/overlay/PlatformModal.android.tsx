@@ -25,9 +25,9 @@ const OPEN_KEYBOARD_RETRY_DELAY_MS = 300;
 function useKeyboardOpener(visible: boolean): () => void {
   const previouslyFocusedField = useRef<FocusedField>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  // A field behind the modal may still have the focus. Remember this field, so that the keyboard
-  // does not open for it. Fields in the modal get the focus only after this effect, when Android
-  // has created their native views.
+  // A field behind the modal may still have the focus. Remember this field, so that `openKeyboard`
+  // can ignore it. Fields in the modal get the focus only after this effect, when Android has
+  // created their native views.
   useLayoutEffect(() => {
     if (visible) previouslyFocusedField.current = TextInput.State.currentlyFocusedInput();
   }, [visible]);

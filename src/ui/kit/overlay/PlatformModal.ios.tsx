@@ -123,7 +123,7 @@ export function PlatformModal({
   const handleDismissed = () => {
     setState((current) => (current === 'closing' ? 'closed' : current));
     queue.handleDismissed(nativeModal);
-    // iOS also sends this report for modals that it has never shown.
+    // The native modal also fires `onDismiss` if it has never appeared.
     if (!shouldReportDismissal.current) return;
     shouldReportDismissal.current = false;
     onDismiss?.();

@@ -12,11 +12,11 @@ export function useRestoreFocusOnCloseInBrowsers(): void {
   const [focusedBefore] = useState(() => document.activeElement as HTMLElement | null);
   useEffect(() => {
     // React Native Web's modal remembers the element that has the focus now, and focuses it again
-    // when the modal closes. This is usually the control that opened the modal. If a field in the
-    // modal has `autoFocus`, it is that field.
+    // when the modal closes. Usually, this element is the control that opened the modal. But if a
+    // field in the modal has `autoFocus`, this field already has the focus.
     const rememberedByModal = document.activeElement as HTMLElement | null;
     // The control that opened the modal may no longer exist, for example if it was in a menu that
-    // has closed since. In that case, use the element that has the focus now.
+    // has closed since. In that case, use the same element as React Native Web's modal.
     const opener = focusedBefore?.isConnected ? focusedBefore : rememberedByModal;
     if (!opener || opener === document.body) return undefined;
     if (!opener.hasAttribute('tabindex')) {

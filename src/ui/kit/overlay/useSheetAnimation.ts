@@ -17,8 +17,8 @@ const MIN_FLING_SPEED = 700;
  */
 const MIN_DRAG_FRACTION = 0.4;
 /**
- * If the sheet is still mounted this long after `onClose`, its parent does not let the user close it
- * now, so the sheet slides in again. Parents that do close a sheet unmount it immediately.
+ * How long to wait after `onClose` for the parent to unmount the sheet. If the sheet is still
+ * mounted then, the parent has decided to keep it open, so the sheet slides in again.
  */
 const REOPEN_DELAY_MS = 200;
 

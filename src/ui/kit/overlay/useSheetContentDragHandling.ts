@@ -12,7 +12,8 @@ function isInScrollView(touched: Element | null): boolean {
 
 /**
  * Detects whether the finger is on a scrollable list. If so, a drag must scroll the list, not move
- * the sheet. Pass the returned handlers to the sheet's content.
+ * the sheet. Pass the returned handlers to the sheet's content. Only the browser version of this
+ * hook uses the parameters.
  */
 export function useSheetContentDragHandling(
   _sheet: RefObject<View | null>,

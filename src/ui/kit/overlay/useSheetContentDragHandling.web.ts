@@ -40,8 +40,9 @@ function ignoreClicksAfterDrags(sheet: HTMLElement, signal: AbortSignal): void {
  * Makes drags in a sheet work like in other apps: a drag selects text in a field, scrolls a list,
  * and does not press the button on which it starts.
  *
- * `isOnList` is always false in browsers. On phones, this value turns off the sheet's drag gesture.
- * In browsers, this hook hides drags on fields and lists from that gesture instead.
+ * On phones, this hook returns whether the finger is on a list (`isOnList`), and the sheet then
+ * turns off its drag gesture. In browsers, `isOnList` is always false, because this hook prevents
+ * drags on fields and lists from reaching that gesture.
  */
 export function useSheetContentDragHandling(
   sheet: RefObject<View | null>,
@@ -55,7 +56,8 @@ export function useSheetContentDragHandling(
     const listeners = new AbortController();
     const { signal } = listeners;
 
-    // Hide drags from the gesture that moves the sheet, which listens on a parent of the content.
+    // The gesture that moves the sheet listens on a parent of `contentElement`. So if a drag starts
+    // on a field or list, stop the event before it reaches that parent.
     const keepDragInContent = (event: PointerEvent) => {
       const touched = event.target as Element;
       const isInField = touched.closest('input, textarea') !== null;

@@ -15,12 +15,11 @@ const PAGE_STYLE: ViewStyle = { flex: 1 };
 const TABS_PAGE_STYLE = { ...PAGE_STYLE, willChange: 'transform' } as ViewStyle;
 
 /**
- * Sets the attribute `data-page`, by which other files find the pages in the document. Typed as
+ * Sets the attribute `data-page`, which other files use to find the pages in the document. Typed as
  * `object`, because React Native's types do not contain `dataSet`.
  */
 const PAGE_ATTRIBUTE: object = { dataSet: { page: '' } };
 
-/** Animates a page when it opens, closes, or is covered by another page. */
 function usePageAnimation(
   page: RefObject<View | null>,
   isFocused: boolean,

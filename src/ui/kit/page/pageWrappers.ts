@@ -6,8 +6,8 @@ import { isDisplayed } from '../isDisplayed';
  */
 
 /**
- * Returns the wrapper element of a page. Only wrappers have siblings, so the function searches
- * upwards from the page for the first element with the given sibling.
+ * Searches upwards from a page for its wrapper element. The wrapper is the first element with the
+ * given sibling, because the elements between the page and its wrapper have no siblings.
  */
 function findPageWrapperBySibling(
   page: HTMLElement,
@@ -20,15 +20,16 @@ function findPageWrapperBySibling(
 }
 
 /**
- * Returns the wrapper element of the topmost page, or of any other page that has a page below.
- * Finds the wrapper by its previous sibling, which is the wrapper of the page below.
+ * Returns the wrapper element of `page` if there is another page below. The wrapper of the page
+ * below is the previous sibling. Without a page below, returns an element around all pages, for
+ * which `getPageBelow` returns undefined.
  */
 export const findWrapperOfTopmostPage = (page: HTMLElement): HTMLElement =>
   findPageWrapperBySibling(page, 'previousElementSibling');
 
 /**
- * Returns the wrapper element of a covered page. In the document, the wrapper of the page above
- * comes directly after it.
+ * Returns the wrapper element of `page`, which must be covered by another page. The wrapper of the
+ * covering page is the next sibling.
  */
 export const findWrapperOfCoveredPage = (page: HTMLElement): HTMLElement =>
   findPageWrapperBySibling(page, 'nextElementSibling');

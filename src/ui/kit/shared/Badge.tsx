@@ -8,8 +8,8 @@ import { formatBadgeCount } from './formatBadgeCount';
 interface BadgeProps {
   count?: number;
   /**
-   * By default, the badge shows its children. Without children, the badge shows `count`, or a dot
-   * if `count` is 0.
+   * Whether the badge is an empty dot, or shows `count` ("number") or its children ("custom"). The
+   * default is "custom" if there are children. Otherwise, it is "number", or "dot" if `count` is 0.
    */
   variant?: 'dot' | 'number' | 'custom';
   size?: number;

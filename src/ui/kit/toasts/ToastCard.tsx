@@ -17,7 +17,7 @@ import { resolveValue, toast as toasts, type Toast } from '@/platform/toast';
 import { announceToScreenReader } from '../announceToScreenReader';
 import { ToastIcon } from './ToastIcon';
 
-/** The thin line sets the card apart from a dark screen, on which the shadow is invisible. */
+/** A shadow and a thin outline. On a dark screen, only the outline is visible. */
 const CARD_SHADOW = '0 6px 24px rgba(0, 0, 0, 0.16), 0 0 0 1px rgba(127, 127, 127, 0.22)';
 
 interface ToastCardProps {

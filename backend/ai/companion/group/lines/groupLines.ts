@@ -9,11 +9,9 @@ export interface GroupChatPhrases {
   add: FivePhrases;
   /** Comforts a sad user whom another role has already comforted: "I'm here too." */
   support: FivePhrases;
-  /**
-   * If Noa asks the user a question, Mika can say `asked`: "I wanted to ask that too, Noa." Noa
-   * then replies with `toAsked`: "Good that you're here, Mika."
-   */
+  /** Responds to another role's question to the user: "I wanted to ask that too, Noa." */
   asked: FivePhrases;
+  /** Said by the role that has asked the user, in reply to `asked` or `attend`. */
   toAsked: FivePhrases;
   /**
    * After another role has asked the user a question, assures the user that this role is listening,
@@ -32,16 +30,15 @@ export interface GroupChatPhrases {
    */
   tease: FivePhrases;
   toTease: FivePhrases;
-  /**
-   * The last line of a round: `closeAsked` ("No hurry") if the user still has to answer a role's
-   * question, `closeLightly` after jokes, and `closeGently` in all other cases.
-   */
+  /** Ends a round in which a role has asked the user a question: "No hurry." */
   closeAsked: FivePhrases;
+  /** Ends a serious round in which no role has asked the user a question. */
   closeGently: FivePhrases;
+  /** Ends a lighthearted round in which no role has asked the user a question. */
   closeLightly: FivePhrases;
   /** Evades a question that the role's persona does not answer. */
   evade: FivePhrases;
-  /** Said after the user has briefly answered a question of this role. */
+  /** Responds to a short answer, such as "yes", to a question that this role asked the user. */
   forAnswerToRole: FivePhrases;
   /** Lines with which a role responds to a new fact about the user. */
   learned: FivePhrases;
