@@ -97,7 +97,7 @@ async function main(): Promise<void> {
     const file = path.join(outputFolder, 'walk.json');
     fs.writeFileSync(file, JSON.stringify(input));
     const tsx = path.join(PROJECT_ROOT, 'node_modules/.bin/tsx');
-    const child = spawn(tsx, [path.join(__dirname, 'savePages.ts'), file], { stdio: 'inherit' });
+    const child = spawn(tsx, [require.resolve('./saveScreensAsHtml'), file], { stdio: 'inherit' });
     const exit = new Promise((done) => child.on('close', done));
     await Promise.all([exit, takeBrowserScreenshots(world, chosenRoutes, outputFolder)]);
     for (const name of chosenRoutes.map(toFileName)) {
