@@ -1,5 +1,5 @@
 import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { stickerStats, userStickersQuery } from '@/ai/stickers/stickerSources';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
@@ -23,7 +23,7 @@ afterEach(() => {
   queryClient.clear();
 });
 
-const waitForRequests = () => act(() => new Promise<void>((resolve) => setTimeout(resolve, 100)));
+const waitForRequests = () => waitFor(() => expect(queryClient.isFetching()).toBe(0));
 
 test('a new sticker is not lost when the sticker store is fetched again', async () => {
   queryClient.setQueryData(userStickersQuery.queryKey, []);
@@ -47,7 +47,7 @@ test('a new sticker is not lost when the sticker store is fetched again', async 
   fireEvent.changeText(getDescriptionField(), 'happy');
   jest.mocked(getStickerConfigList).mockClear();
   act(() => onlineManager.setOnline(true));
+  await waitFor(() => expect(getStickerConfigList).toHaveBeenCalled());
   await waitForRequests();
-  expect(getStickerConfigList).toHaveBeenCalled();
   expect(getDescriptionField().props.value).toBe('happy');
 });
