@@ -202,8 +202,8 @@ test('the user can pause within a sentence, and add to it before the role replie
   expect(await nextReport()).toMatchObject({ text: recognizedText });
   await next('play');
   // The user continues right after the role has begun to speak. Usually, such short speech does not
-  // interrupt the role, because it is only a reaction, such as "hm". But nobody reacts this
-  // quickly, so here the role must stop and reply.
+  // interrupt the role, because it is only a reaction, such as "hm". But a user cannot react within
+  // a moment, so here the speech is a message, and the role must stop and reply.
   recognizedText = 'and a cat';
   speak(0.3);
   speak(PAUSE_SECONDS, 0);

@@ -34,7 +34,7 @@ export function useAddOrRemoveStickerCategory(category: StickerCategory) {
   const { id, name } = category;
   const pendingChange = useAtomValue(pendingStickerCategoryChangesAtom)[id];
   const isInCollection = addedCategories.some((added) => added.id === id);
-  // Until the limit is loaded, nothing can be added.
+  // The user cannot add stickers before the limit is loaded.
   const hasSpace =
     stickerStats !== undefined &&
     stickerStats.currentOfficialEmojis < (stickerStats.maxOfficialEmojis ?? 0);

@@ -29,7 +29,7 @@ export function useSummaryGeneration(chatId: string, onSummary: (result: Summary
     }
     try {
       const hasBalance = await ensureMinBalanceOrShowTopUp();
-      // If the screen has closed, nobody could save the summary, so do not pay for it.
+      // If the user has left the screen, the summary cannot be saved, so do not pay for it.
       if (!hasBalance || !isOpen()) return;
       const result = await getSummary(chatId, prompt, config);
       if (signal.aborted) return;

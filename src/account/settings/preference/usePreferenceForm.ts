@@ -21,8 +21,8 @@ import { saveGlobalChatPreferences } from './saveGlobalChatPreferences';
 export function usePreferenceForm() {
   const { t } = useTranslation();
   const stored = useAtomValue(configAtom);
-  // Until the user saves, holds only the fields that the user has changed, so that all other fields
-  // follow the stored preferences.
+  // Contains only the fields that the user has changed and not saved. All other fields follow the
+  // stored preferences.
   const [edits, setEdits] = useState<Partial<ChatPreferences>>({});
   const preferences: ChatPreferences = { ...extractChatPreferences(stored), ...edits };
   const [isSaving, setIsSaving] = useState(false);

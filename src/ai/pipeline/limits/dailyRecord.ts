@@ -2,7 +2,7 @@ import { formatTime } from '@/core/i18n/formatTime';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 
-/** What a role has done on one day, in the device's time zone. */
+/** Counts a role's limited actions on one day, in the device's time zone. */
 export interface ActionRateLimitRecord {
   /** "YYYY-MM-DD" */
   date: string;
