@@ -49,6 +49,24 @@ test('a new user signs in, chats with a role, and finds the messages after a rel
   await phone.page.getByRole('button', { name: /Noa/ }).first().waitFor();
 });
 
+test("the browser's back button first closes an open sheet, and then the chat", async () => {
+  const phone = await world.phone();
+  const { page } = phone;
+  await phone.signIn('vera@example.com');
+  await phone.openChat('Noa');
+  await phone.press('Basic');
+  const sheet = page.getByRole('heading', { name: 'Choose a model' });
+  await sheet.waitFor();
+  // Pause for as long as a real user needs before the next press.
+  await page.waitForTimeout(500);
+  await page.goBack();
+  await sheet.waitFor({ state: 'detached' });
+  await page.waitForTimeout(500);
+  await phone.composer.waitFor();
+  await page.goBack();
+  await phone.composer.waitFor({ state: 'detached' });
+});
+
 test('messages written offline are sent when the network returns', async () => {
   const phone = await world.phone();
   await phone.signIn('ben@example.com');

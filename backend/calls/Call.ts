@@ -46,7 +46,7 @@ export interface CallSettings {
  * the user has no minutes left.
  */
 export class Call {
-  readonly session: AiConversationSession = {
+  readonly session = {
     id: randomUUID(),
     sessionId: randomUUID(),
     taskId: randomUUID(),
@@ -54,7 +54,7 @@ export class Call {
     sdkAppId: 1,
     userSig: createToken(),
     roomId: randomInt(1, 2 ** 32),
-  };
+  } satisfies AiConversationSession;
   readonly player: SoundPlayer;
   readonly agent: RoleInCall;
   readonly meter: CallBilling;

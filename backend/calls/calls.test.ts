@@ -84,7 +84,7 @@ async function enter(session: AiConversationSession, url = backend.url, received
   const receivedMessages: CallMessageFromServer[] = [];
   socket.on('message', (data) => receivedMessages.push(JSON.parse(String(data))));
   const send = (message: CallMessageFromApp) => socket.send(JSON.stringify(message));
-  const { uid: userId, userSig, roomId, sdkAppId } = session;
+  const { uid: userId = '', userSig, roomId, sdkAppId } = session;
   send({ type: 'enter', userId, userSig, roomId, sdkAppId, received });
 
   /** Resolves to the next message of this type, and drops all messages before it. */

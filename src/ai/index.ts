@@ -46,7 +46,7 @@ export { generateReply } from './pipeline/run/generateReply';
 export * from './pipeline/run/generationGuard';
 export { handleGenerateFixedRedPacket } from './pipeline/run/handleGenerateFixedRedPacket';
 export { handleRecallReaction } from './pipeline/run/handleRecallReaction';
-export { isFinalReplyOutcome } from './pipeline/run/replyOrders';
+export { isFinalReplyOutcome } from './pipeline/run/isFinalReplyOutcome';
 export * from './pipeline/run/repliesToRecalledMessages';
 export * from './pipeline/transfers';
 export type * from './pipeline/types';

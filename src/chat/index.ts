@@ -1,4 +1,5 @@
 export { requestMicrophonePermission } from './composer/voice/microphonePermission';
+export { useGroupAvatarAudit } from './group/avatar/useGroupAvatarAudit';
 export { useGroupAvatarRefresh } from './group/avatar/useGroupAvatarRefresh';
 export { preloadBubbleThemes } from './message/style/preloadBubbleThemes';
 export { Chat } from './screen/Chat';

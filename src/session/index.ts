@@ -15,7 +15,8 @@ export { clearAllHistory, clearChatListStorage, getAllStorageValues } from './ch
 export { deleteChat } from './chats/deleteChat';
 export { clearAllStorage } from './signOut/clearAllStorage';
 export { clearSessionData, type SessionCleanUpOptions } from './signOut/clearSessionData';
-export { logoutSession, signOutStepAtom } from './signOut/logoutSession';
+export { logoutSession } from './signOut/logoutSession';
+export { signOutStepAtom } from './signOut/signOutStepAtom';
 export { clearSessionAndShowSignIn } from './signOut/clearSessionAndShowSignIn';
 export { openScreenAndCloseOthers } from './signOut/openScreenAndCloseOthers';
 export { runWithServerIdleTimeout } from './signOut/runWithServerIdleTimeout';

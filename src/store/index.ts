@@ -1,7 +1,6 @@
 export * from './chats';
 export * from './db';
-export { useDatabaseInit } from './db/useDatabaseInit';
-export type { DatabaseStatus } from './db/DatabaseInitializer';
+export { useDatabaseInit, type DatabaseStatus } from './db/useDatabaseInit';
 export * from './favorites';
 export * from './messages';
 export * from './migration';

@@ -6,7 +6,7 @@ import { files } from '@/platform/files';
 import { mockApi } from '@/session/testing';
 import { restoreFromCloud } from './cloudBackup';
 import { batchFixContactsIds, generateStableId } from './contactIds';
-import { migrateLocalDataToServer, shouldMigrateData } from './localProfile';
+import { migrateLocalDataToServer, shouldMigrateData } from './legacyDataMigration';
 import { restoreMoments } from './restoreMoments';
 
 jest.mock('expo-router', () => ({ router: {} }));

@@ -30,7 +30,8 @@ function throwIfAccountChanged(accountId: string): void {
 
 /**
  * Imports the moments of a backup, and nothing else. `text` is the content of the backup file.
- * Resolves to the imported data, in which `moments` is missing if the backup has none.
+ * Resolves to the imported data, in which `moments` is missing if the backup has no list of
+ * moments. An empty list is imported, so that deleted moments do not return from an older backup.
  */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
   const momentsJson = await extractMomentsJson(text, accountId);

@@ -8,8 +8,8 @@ import { revokeBrowserImageUrl } from '@/platform/images';
 
 /** The profile that early app versions stored on the device. These versions had no accounts. */
 interface LegacyProfile extends Partial<Omit<UserProfile, 'id' | 'birthday' | 'avatar'>> {
-  /** The user's id on this device. */
-  id?: string | number;
+  /** The user's id on this device. Undefined if the profile has none. */
+  id: string | undefined;
   /** Eight digits, for example "20000131". */
   birthday?: string | number;
   /** The path of a file on this device. */
@@ -24,7 +24,9 @@ export const hasLegacyProfile = (): boolean => !!SyncStorage.getItem(STORAGE_KEY
  */
 export function readLegacyProfile(): LegacyProfile | undefined {
   const stored = tryParse(SyncStorage.getItem(STORAGE_KEYS.PROFILE));
-  return typeof stored === 'object' && stored !== null ? stored : undefined;
+  if (typeof stored !== 'object' || stored === null) return undefined;
+  const { id, ...fields } = stored as { id?: string | number };
+  return { ...fields, id: id ? String(id) : undefined };
 }
 
 export const deleteLegacyProfile = (): void => SyncStorage.removeItem(STORAGE_KEYS.PROFILE);
@@ -37,8 +39,9 @@ const addDateHyphens = (digits: LegacyProfile['birthday']): string | undefined =
 
 /**
  * Uploads the avatar of the legacy profile, and resolves to its URL. Resolves to undefined if the
- * profile has no avatar or if the upload fails: the avatar's file may be lost for good, so its upload
- * must not hold up the rest of the profile. The user can choose a new avatar at any time.
+ * profile has no avatar, or if the upload fails for any reason. Never rejects, even after a
+ * temporary error. Otherwise, the profile would not be sent, and a sign-out would also delete the
+ * name and the birthday. The user can choose a new avatar at any time.
  */
 async function uploadLegacyAvatar(reference: string | undefined): Promise<string | undefined> {
   if (!reference) return undefined;

@@ -14,7 +14,7 @@ import { restoreFromCloud } from './cloudBackup';
 
 /*
  * Restores the account's moments (posts in the feed) after a sign-in. An `AbortedError` means that
- * another user has signed in, so all functions here pass it on instead of handling it.
+ * another user has signed in, so all steps of `restoreMoments` pass it on instead of handling it.
  */
 
 /**

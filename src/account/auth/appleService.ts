@@ -12,14 +12,13 @@ interface AppleSignInResult {
   givenName?: string;
 }
 
+/** Opens Apple's dialog, in which the user signs in. */
 async function requestAppleSignIn(): Promise<AppleSignInResult> {
   if (!isIos) throw new UserFacingError('Apple登入僅在iOS設備上可用');
   const apple = await import('expo-apple-authentication');
+  const { FULL_NAME, EMAIL } = apple.AppleAuthenticationScope;
   const { authorizationCode, identityToken, user, fullName } = await apple.signInAsync({
-    requestedScopes: [
-      apple.AppleAuthenticationScope.FULL_NAME,
-      apple.AppleAuthenticationScope.EMAIL,
-    ],
+    requestedScopes: [FULL_NAME, EMAIL],
   });
   if (!authorizationCode || !identityToken) throw new Error('Apple gave no credentials');
   return {
@@ -39,6 +38,10 @@ export const appleService = {
     return false;
   },
 
+  /**
+   * Signs in to Apple. If the user closes Apple's dialog, rejects with a `UserFacingError`: the
+   * caller shows this error, to confirm that the sign-in was cancelled.
+   */
   async login(): Promise<AppleSignInResult> {
     try {
       return await requestAppleSignIn();

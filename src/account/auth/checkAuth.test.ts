@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
-import { getContacts, setContacts, SyncStorage } from '@/core/state';
+import { getContacts, setContacts, SyncStorage, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
@@ -160,11 +160,12 @@ describe('the roles of the session', () => {
     expect(getIds(getContacts())).toEqual(expected);
   });
 
-  test('include a role that was added while the list was loading, but no deleted role', async () => {
+  test('include roles that were added or uploaded while the list was loading, but no deleted role', async () => {
     setContacts(() => [...local, { id: 'deleted', name: 'Dan', serverId: 'server-deleted' }]);
     const added = { id: 'added', name: 'Ada', serverId: 'bot-added', cid: 'c' };
     const readRoles = () => {
       setContacts((contacts) => [added, ...contacts.filter(({ id }) => id !== 'deleted')]);
+      updateRole('new', { serverId: 'bot-new' });
       return { body: { bots: [bot('mika'), bot('deleted')], hasMore: false } };
     };
     mockApi({ ...server, [ROLES]: readRoles });

@@ -2,126 +2,34 @@ import {
   apiClient,
   getServerError,
   isRefreshFailureHandled,
-  isRejectedByServer,
   SERVER_ERROR_TEXT,
   showErrorToast,
 } from '@/core/api';
-import { initSdks, updateAdjustInfo } from '@/core/attribution';
-import { prefetchLimitedCheckinCampaigns } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { getUserId, profileQuery, sendOpenScreen } from '@/core/profile';
-import { queryClient } from '@/core/query';
-import { runSilentProductionHotUpdateOnce } from '@/core/updates';
-import type { UserProfile } from '@/model';
 import { isConnected } from '@/platform/network';
-import { creatorAccountQuery } from '@/roles';
 import { clearSessionAndShowSignIn } from '@/session';
-import { migrateLocalDataToServer, shouldMigrateData } from '../afterSignIn/localProfile';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
-import { updateContactsFromServer } from './sessionContacts';
+import { isSessionExpiredError } from './failures';
+import { loadAccount, type CheckAuthOptions } from './loadAccount';
 
-export interface CheckAuthOptions {
-  /**
-   * Whether to skip the upload of the profile that an early app version may have stored on this
-   * device.
-   */
-  skipMigrate?: boolean;
-  /** Whether to leave the roles (AI characters) on this device as they are. */
-  skipInitContacts?: boolean;
-  /** Whether to delete the roles that exist only on this device. */
-  discardOrphanLocalContacts?: boolean;
-}
-
-/** Shows an error toast, and makes the screens show the roles that are stored on this device. */
+/**
+ * Shows an error toast, and lets the screens show the roles (AI characters) that are stored on this
+ * device. Leave out `error` if the device is offline.
+ */
 function showErrorAndUseLocalData(error?: unknown): void {
-  // Emit this event even after a failure. Screens wait for the event before they show the contacts
-  // that are stored on the device.
+  // Screens wait for this event before they show the stored roles.
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   const hasResponse = getServerError(error).status > 0;
   showErrorToast(error, i18n.t(hasResponse ? SERVER_ERROR_TEXT : '网络连接失败，请检查网络设置'));
 }
 
 /**
- * Whether the server no longer accepts the session. If only the access token has expired, the API
- * client refreshes the tokens and repeats the request, so the caller gets no error.
+ * Signs the user out if the server no longer accepts the session. After all other errors, the app
+ * continues with the data on the device.
  */
-const isSessionExpiredError = (error: unknown): boolean =>
-  isRefreshFailureHandled(error) || isRejectedByServer(error, [401]);
-
-/**
- * Loads the profile. Resolves to undefined after a temporary error. Rejects if the session has
- * ended.
- */
-async function reloadProfile(): Promise<UserProfile | undefined> {
-  try {
-    return await queryClient.fetchQuery(profileQuery);
-  } catch (error) {
-    if (isSessionExpiredError(error)) throw error;
-    return undefined;
-  }
-}
-
-function startAnalytics(): void {
-  // Ignore a failure, because the server needs this request only for statistics.
-  sendOpenScreen().catch(() => undefined);
-  initSdks();
-  void updateAdjustInfo();
-}
-
-/**
- * Starts work that the user does not wait for: loads data for other screens, and installs an update
- * of the app.
- */
-function startBackgroundTasks(isBetaUser: boolean | undefined): void {
-  void prefetchLimitedCheckinCampaigns();
-  void queryClient.prefetchQuery(creatorAccountQuery);
-  void runSilentProductionHotUpdateOnce({ isBetaUser });
-}
-
-/**
- * If the account has no profile yet, uploads the profile that an early app version has stored on
- * this device.
- */
-async function uploadLocalProfileIfMissing(profile: UserProfile): Promise<void> {
-  if (!shouldMigrateData(profile)) return;
-  await migrateLocalDataToServer(profile);
-  await reloadProfile();
-}
-
-/**
- * Loads the account's profile and roles (AI characters), and starts background tasks. Stops if the
- * session ends, which aborts `signal`.
- */
-async function loadAccount(
-  {
-    skipMigrate = false,
-    skipInitContacts = false,
-    discardOrphanLocalContacts = false,
-  }: CheckAuthOptions,
-  signal: AbortSignal,
-): Promise<void> {
-  startAnalytics();
-  // If the profile cannot be loaded, continue without it, because screens fetch it again.
-  const profile = await reloadProfile();
-  if (signal.aborted) return;
-  startBackgroundTasks(profile?.isBetaUser);
-  if (profile && !skipMigrate) await uploadLocalProfileIfMissing(profile);
-  if (skipInitContacts) return;
-  const accountId = profile?.id || getUserId();
-  if (!accountId) throw new Error('The id of the account is unknown');
-  await updateContactsFromServer(accountId, {
-    discardOrphans: discardOrphanLocalContacts,
-    signal,
-  });
-}
-
-/**
- * Handles an error of `checkAuth`. Signs the user out if the server no longer accepts the session.
- * After all other errors, lets the app continue with the data on the device.
- */
-async function handleAuthCheckError(
+async function signOutOrUseLocalData(
   error: unknown,
   logLabel: string,
   signal: AbortSignal,
@@ -138,17 +46,13 @@ async function handleAuthCheckError(
 }
 
 /**
- * Brings the signed-in account up to date, after a sign-in and at each start of the app. Does more
- * than its name says:
- * - refreshes the tokens, and signs the user out if the server no longer accepts them
- * - loads the profile and the roles, and shows an error if that fails
- * - starts analytics, and installs an update of the app
- *
- * Opens the sign-in screen if no user is signed in.
+ * Refreshes the tokens of the session, and loads the account with `loadAccount`. Runs after each
+ * sign-in and at each start of the app. Opens the sign-in screen if nobody is signed in, or if the
+ * server no longer accepts the session.
  *
  * Resolves to whether all steps have succeeded. If not, for example because the device is offline,
- * the roles on this device may be outdated. Rejects only if the tokens of an expired session cannot
- * be deleted.
+ * the roles on this device may be outdated. Shows all errors to the user. Rejects only if the
+ * tokens of an expired session cannot be deleted.
  */
 export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
   if (!apiClient.getToken()) {
@@ -162,15 +66,17 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
     showErrorAndUseLocalData();
     return false;
   }
-
-  let logLabel = '刷新登录态失败:';
   try {
     await apiClient.refresh();
-    logLabel = '登录态初始化失败:';
-    await loadAccount(options, signal);
-    return !signal.aborted;
   } catch (error) {
-    await handleAuthCheckError(error, logLabel, signal);
+    await signOutOrUseLocalData(error, '刷新登录态失败:', signal);
     return false;
   }
+  try {
+    await loadAccount(options, signal);
+  } catch (error) {
+    await signOutOrUseLocalData(error, '登录态初始化失败:', signal);
+    return false;
+  }
+  return !signal.aborted;
 }

@@ -1,4 +1,11 @@
-import { API_ERROR_TOAST, getServerError, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
+import {
+  API_ERROR_TOAST,
+  getServerError,
+  isRefreshFailureHandled,
+  isRejectedByServer,
+  SERVER_ERROR_TEXT,
+  showErrorToast,
+} from '@/core/api';
 import { getRequestErrorText } from '@/core/api/getRequestErrorText';
 import { i18n } from '@/core/i18n';
 
@@ -35,6 +42,13 @@ export const hasClientErrorStatus = (error: unknown): boolean => {
   const { status } = getServerError(error);
   return status >= 400 && status < 500;
 };
+
+/**
+ * Whether the server no longer accepts the session. If only the access token has expired, the API
+ * client refreshes the tokens and repeats the request, so the caller gets no error.
+ */
+export const isSessionExpiredError = (error: unknown): boolean =>
+  isRefreshFailureHandled(error) || isRejectedByServer(error, [401]);
 
 const PHONE_NUMBER_TAKEN_ERROR_CODE = 1005;
 

@@ -16,9 +16,13 @@ function showInputError(reason: string): false {
   return false;
 }
 
-/** Sends a code by SMS or e-mail. Shows the result, and resolves to whether the code was sent. */
+/**
+ * Sends a code by SMS or e-mail. Shows the result, and resolves to whether the code was sent.
+ * `recipientEmail` is '' for an SMS.
+ */
 async function sendCodeAndShowResult(
   logLabel: string,
+  recipientEmail: string,
   request: () => Promise<unknown>,
 ): Promise<boolean> {
   const isStorageAvailable = await canStoreChatsOrShowError();
@@ -31,6 +35,9 @@ async function sendCodeAndShowResult(
     showSignInError(error);
     return false;
   }
+  // Also delete the address when an SMS was sent. Otherwise, the time below would make an older code
+  // by e-mail look valid again.
+  atomStore.set(codeRecipientEmailAtom, recipientEmail);
   // Start the countdown, after which the user can request another code. Despite its name, this atom
   // is for codes by SMS and by e-mail.
   atomStore.set(smsSentTimestampAtom, Date.now());
@@ -45,7 +52,7 @@ async function sendCodeAndShowResult(
 export async function sendSmsCode(phone: string, captchaVerifyParam: string): Promise<boolean> {
   if (phone.length !== PHONE_NUMBER_LENGTH) return showInputError('请输入正确的手机号');
   if (!captchaVerifyParam) return showInputError('请先完成安全验证');
-  return sendCodeAndShowResult('Send SMS error:', () =>
+  return sendCodeAndShowResult('Send SMS error:', '', () =>
     getSmsWithCaptcha(phone, captchaVerifyParam),
   );
 }
@@ -58,7 +65,5 @@ export const normalizeEmail = (address: string): string => address.trim().toLowe
 export async function sendEmailCode(address: string): Promise<boolean> {
   const email = normalizeEmail(address);
   if (!EMAIL.test(email)) return showInputError('请输入正确的邮箱');
-  const isSent = await sendCodeAndShowResult('Send email code error:', () => getEmailCode(email));
-  if (isSent) atomStore.set(codeRecipientEmailAtom, email);
-  return isSent;
+  return sendCodeAndShowResult('Send email code error:', email, () => getEmailCode(email));
 }

@@ -8,45 +8,32 @@ import { batchFixContactsIds } from '../afterSignIn/contactIds';
 
 /** Returns the stored roles (AI characters), unless they belong to another account. */
 const getStoredContacts = (accountId: string): Contact[] =>
-  accountId && getUserId() === accountId ? getContacts() : [];
+  getUserId() === accountId ? getContacts() : [];
+
+/** Whether the role is on the server, as far as this device knows. */
+const isOnServer = ({ serverId, cid }: Contact): boolean => !!serverId || !!cid;
+
+const getIds = (roles: Contact[]): Set<string> => new Set(roles.map(({ id }) => id));
 
 /**
- * Whether a role was created on this device and is not on the server yet. Such a role is uploaded
- * when its chat is linked to a conversation on the server.
- */
-const isAwaitingUpload = ({ serverId, cid }: Contact): boolean => !serverId && !cid;
-
-interface MergeContactsOptions {
-  /** Whether to delete orphans: roles that exist on this device, but not on the server. */
-  discardOrphans: boolean;
-  /**
-   * The ids of the roles on this device when the server's roles were requested. Any other role was
-   * created during the request, so it is kept although the response lacks it.
-   */
-  idsBeforeRequest: ReadonlySet<string>;
-}
-
-/**
- * Merges the roles from the server with the roles on the device. Removes roles that were deleted on
- * the server. Keeps new roles that the server does not have yet, unless `discardOrphans` is set.
+ * Updates the roles on the device from the server's list. Deletes the roles that have disappeared
+ * from the server: those in `idsOnServerBefore`, but not in the list. Keeps all other roles,
+ * because they were created on this device and are not in the list yet.
  */
 function mergeAccountContacts(
   local: Contact[],
   remote: Contact[],
-  { discardOrphans, idsBeforeRequest }: MergeContactsOptions,
+  idsOnServerBefore: ReadonlySet<string>,
 ): Contact[] {
   // If the server returns no roles, keep the roles on this device. An empty list does not prove
   // that the user has deleted all roles.
-  if (remote.length === 0 && !discardOrphans) return local.length > 0 ? local : [defaultAssistant];
-
-  // Despite the option's name, this keeps the official assistant, which is never on the server.
-  const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
-  if (discardOrphans) return merged;
-
-  const mergedIds = new Set(merged.map(({ id }) => id));
-  const isNewRole = (role: Contact) => isAwaitingUpload(role) || !idsBeforeRequest.has(role.id);
-  const newRoles = local.filter((role) => !mergedIds.has(role.id) && isNewRole(role));
-  return [...merged, ...newRoles];
+  if (remote.length === 0) return local.length > 0 ? local : [defaultAssistant];
+  const remoteIds = getIds(remote);
+  const isDeletedOnServer = ({ id }: Contact) => idsOnServerBefore.has(id) && !remoteIds.has(id);
+  return mergeContactsWithRemotePriority(
+    local.filter((role) => !isDeletedOnServer(role)),
+    remote,
+  );
 }
 
 /**
@@ -57,12 +44,16 @@ export async function updateContactsFromServer(
   accountId: string,
   { discardOrphans, signal }: { discardOrphans: boolean; signal: AbortSignal },
 ): Promise<void> {
-  const idsBeforeRequest = new Set(getContacts().map(({ id }) => id));
+  // Read this before the request. A role that is uploaded during the request may not be in the
+  // response, although it is on the server.
+  const idsOnServerBefore = getIds(getContacts().filter(isOnServer));
   // `getAllRemoteContacts` omits roles that the user deletes on this device during the request.
   const remote = await getAllRemoteContacts();
   if (signal.aborted) return;
   const local = getStoredContacts(accountId);
-  const contacts = mergeAccountContacts(local, remote, { discardOrphans, idsBeforeRequest });
+  const contacts = discardOrphans
+    ? mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false })
+    : mergeAccountContacts(local, remote, idsOnServerBefore);
   cacheContactsAvatars(contacts);
   atomStore.set(contactsAtom, batchFixContactsIds(contacts, accountId));
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);

@@ -8,14 +8,15 @@ import type { SignInDetailsWithTokens, SignInMethod } from './authApi';
 import { cancelAccountDeletionAndSignIn, getTokenToCancelAccountDeletion } from './cancelDeletion';
 import { checkAuth } from './checkAuth';
 import { ACCOUNT_TOAST_OPTIONS } from './failures';
-import { beginSignInAttempt } from './signInAttempt';
-import { SignInTransaction, type AccountSwitchResult } from './signInTransaction';
+import { NewSession } from './NewSession';
+import { beginSignInAttempt, markSignInComplete } from './signInAttempt';
+import { switchDeviceToAccount, type AccountSwitchResult } from './switchDeviceToAccount';
 import { trackLoginFailed } from './trackLogin';
 
 /*
  * A sign-in has four steps. `signIn`, at the end of this file, runs them in this order:
  * 1. `requestSignIn` sends the user's code or token to the server.
- * 2. `SignInTransaction.begin` stores the tokens from the response. The account is now signed in.
+ * 2. `NewSession.begin` stores the tokens from the response. The account is now signed in.
  * 3. `switchDeviceToAccount` replaces the previous account's data with this account's posts.
  * 4. `finishSignIn` loads the profile and the roles (AI characters), and opens the first screen.
  *
@@ -59,17 +60,15 @@ async function requestSignIn(
 async function finishSignIn(
   isSignUp: boolean,
   { isRebound, needsBackup }: AccountSwitchResult,
-  transaction: SignInTransaction,
+  session: NewSession,
 ): Promise<'signedIn' | 'signedInWithoutRoles'> {
-  const isReady = await transaction.rejectIfEnded(
-    checkAuth({ discardOrphanLocalContacts: isRebound }),
-  );
+  const isReady = await session.rejectIfEnded(checkAuth({ discardOrphanLocalContacts: isRebound }));
   if (!isReady) return 'signedInWithoutRoles';
 
-  transaction.complete();
+  markSignInComplete();
   // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the session would have ended.
   openScreenAndCloseOthers(getPostLoginRoute(isSignUp, isRebound));
-  if (needsBackup) void uploadMomentsMissingInCloud(transaction.isSignedIn);
+  if (needsBackup) void uploadMomentsMissingInCloud(session.isSignedIn);
   appEvents.emit(EVENTS.DATABASE_REINIT);
   return 'signedIn';
 }
@@ -85,9 +84,9 @@ export async function signIn(
   const attempt = beginSignInAttempt();
   try {
     const reply = await requestSignIn(request, attempt);
-    const transaction = SignInTransaction.begin(method, reply, attempt);
-    const device = await transaction.switchDeviceToAccount();
-    return await finishSignIn(reply.isSignUp, device, transaction);
+    const session = NewSession.begin(method, reply, attempt);
+    const device = await switchDeviceToAccount(method, reply, session);
+    return await finishSignIn(reply.isSignUp, device, session);
   } catch (error) {
     const isCancelled = attempt.aborted || error instanceof AbortedError;
     if (!isCancelled) {
@@ -95,8 +94,8 @@ export async function signIn(
       trackLoginFailed(method, error);
       throw error;
     }
-    // Remove the toast that says "Verifying…". If a newer sign-in has aborted this one, keep the
-    // toast, because the newer sign-in uses it, too.
+    // Remove the toast that says "Verifying…". If `attempt` is aborted, `cancelSignIn` has already
+    // removed the toast, or a newer sign-in uses it.
     if (!attempt.aborted) toast.dismiss(ACCOUNT_TOAST_OPTIONS.id);
     return 'cancelled';
   }

@@ -23,11 +23,12 @@ export class SignInTokens {
   }
 
   /**
-   * Whether the tokens still have to be stored on the device. If so, the user is not signed in yet,
-   * and the next attempt to sign in can use these tokens without another request.
+   * Whether the tokens were stored on the device. If not, the next attempt to sign in can use them
+   * without another request. `removeFromStorage` resets this to false, but a normal sign-out does
+   * not.
    */
-  get isUnstored(): boolean {
-    return this.storeHeldTokens !== undefined;
+  get isStored(): boolean {
+    return this.storeHeldTokens === undefined;
   }
 
   /** Signs the user in by storing the tokens. Does nothing if they are stored already. */

@@ -1,4 +1,4 @@
-import { storeAndBackUpSignInDetails, type StoredSignInDetails } from '@/core/api/sessionBackup';
+import { changeStoredSession, type StoredSignInDetails } from '@/core/api/sessionBackup';
 import {
   checkIsLoggedIn,
   readStoredSignInDetailsJson,
@@ -39,7 +39,7 @@ export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void
   const text = JSON.stringify(signIn);
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, text);
   // The sign-in details belong to the stored tokens, so do not store them without tokens.
-  if (checkIsLoggedIn()) storeAndBackUpSignInDetails(text);
+  if (checkIsLoggedIn()) void changeStoredSession({ signInDetailsJson: text });
 }
 
 export const clearUnfinishedSignIn = (): void => SyncStorage.removeItem(UNFINISHED_SIGN_IN_KEY);
@@ -81,7 +81,7 @@ export function markRegistrationFinished(): void {
   const signIn = parseUnfinishedSignIn(readStoredSignInDetailsJson());
   if (!signIn?.reply.isSignUp) return;
   const reply = { ...signIn.reply, isSignUp: false };
-  storeAndBackUpSignInDetails(JSON.stringify({ ...signIn, reply }));
+  void changeStoredSession({ signInDetailsJson: JSON.stringify({ ...signIn, reply }) });
 }
 
 /**

@@ -13,15 +13,23 @@ import { codeRecipientEmailAtom } from './codeEmail';
 import { signIn } from './signIn';
 import { verifySignInCodeOnce } from './verifySignInCodeOnce';
 
+/**
+ * The names that Apple has sent since the app started, by Apple's id of the user. Apple sends a
+ * name only once, so keep it for the next attempt in case the sign-in fails.
+ */
+const namesFromApple = new Map<string, string>();
+
 async function authenticateWithApple(): Promise<SignInDetailsWithTokens> {
   const { credentials, givenName } = await appleService.login();
+  if (givenName) namesFromApple.set(credentials.userIdentifier, givenName);
   const reply = await appleLoginOrSignup(credentials);
-  return { ...reply, givenName };
+  return { ...reply, givenName: namesFromApple.get(credentials.userIdentifier) };
 }
 
 /**
- * Returns one function for each way to sign in. Each function resolves to whether the sign-in is
- * complete. If the sign-in fails, the function rejects, so that the screen can show the error with
+ * Returns one function for each way to sign in. Each function resolves to true if the sign-in is
+ * complete, and to false if it was cancelled or the user's roles could not be loaded. If the
+ * sign-in fails, the function rejects, so that the screen can show the error with
  * `showSignInError`, and decide whether the user must enter another code.
  */
 export function useSignIn() {

@@ -8,88 +8,82 @@ import { hasClientErrorStatus } from './failures';
  * each code in memory.
  */
 
-type SignInCodeCheck =
-  | { kind: 'checking'; reply: Promise<SignInDetailsWithTokens> }
+type CodeCheckResult =
   | { kind: 'accepted'; reply: SignInDetailsWithTokens }
   /**
-   * The code is correct, but the account is still scheduled for deletion. `cancelToken` stops the
-   * deletion.
+   * The code is correct, but the account is still scheduled for deletion, because the request to
+   * cancel the deletion has failed. Another request with `cancelToken` may succeed.
    */
-  | { kind: 'deletionPending'; cancelToken: string };
-
-interface SentCode {
-  /** The e-mail address or phone number to which the code was sent. */
-  sentTo: string;
-  code: string;
-}
-
-/** The results by code and recipient. The keys come from `toKey`. */
-const codeChecks = new Map<string, SignInCodeCheck>();
-
-const toKey = ({ sentTo, code }: SentCode): string => `${sentTo} ${code}`;
+  | { kind: 'deletionPending'; cancelToken: string; error: unknown }
+  | { kind: 'failed'; error: unknown };
 
 /** Cancels the deletion of the account and signs the user in. */
-async function cancelAccountDeletion(
-  key: string,
-  cancelToken: string,
-): Promise<SignInDetailsWithTokens> {
+async function cancelAccountDeletion(cancelToken: string): Promise<CodeCheckResult> {
   try {
     const reply = await cancelAccountDeletionAndSignIn(cancelToken);
-    codeChecks.set(key, { kind: 'accepted', reply });
-    return reply;
+    return { kind: 'accepted', reply };
   } catch (error) {
-    // If the server has rejected the request, a retry with the same `cancelToken` would fail, too,
-    // so delete the token. After other errors, such as a lost connection, keep the token, so that
-    // the user can try again with the same code.
-    if (hasClientErrorStatus(error)) codeChecks.delete(key);
-    else codeChecks.set(key, { kind: 'deletionPending', cancelToken });
-    throw error;
+    // If the server has rejected the request, a retry with the same token would fail, too.
+    const canRetry = !hasClientErrorStatus(error);
+    return canRetry ? { kind: 'deletionPending', cancelToken, error } : { kind: 'failed', error };
   }
 }
 
 /**
- * Sends the sign-in code to the server with `verify`. If the user has asked for the deletion of the
+ * Sends the code to the server with `verify`. If the user has asked for the deletion of the
  * account, cancels the deletion and signs in.
  */
-async function checkCode(
-  key: string,
-  verify: () => Promise<SignInDetailsWithTokens>,
-): Promise<SignInDetailsWithTokens> {
+async function checkCode(verify: () => Promise<SignInDetailsWithTokens>): Promise<CodeCheckResult> {
   try {
     const reply = await verify();
-    codeChecks.set(key, { kind: 'accepted', reply });
-    return reply;
+    return { kind: 'accepted', reply };
   } catch (error) {
     const cancelToken = getTokenToCancelAccountDeletion(error);
-    if (cancelToken) return cancelAccountDeletion(key, cancelToken);
-    codeChecks.delete(key);
-    throw error;
+    return cancelToken ? cancelAccountDeletion(cancelToken) : { kind: 'failed', error };
+  }
+}
+
+/** Does only what the previous check of the same code, if there was one, has left to do. */
+async function continueCheck(
+  previous: CodeCheckResult | undefined,
+  verify: () => Promise<SignInDetailsWithTokens>,
+): Promise<CodeCheckResult> {
+  // If the tokens were stored, the code has already signed the user in, so ask the server again.
+  if (previous?.kind === 'accepted' && !previous.reply.tokens.isStored) return previous;
+  if (previous?.kind === 'deletionPending') return cancelAccountDeletion(previous.cancelToken);
+  return checkCode(verify);
+}
+
+/** The results of the latest checks, by recipient and code. */
+const lastResults = new Map<string, CodeCheckResult>();
+const runningChecks = new Map<string, Promise<CodeCheckResult>>();
+
+async function checkAndStoreResult(
+  key: string,
+  verify: () => Promise<SignInDetailsWithTokens>,
+): Promise<CodeCheckResult> {
+  try {
+    const result = await continueCheck(lastResults.get(key), verify);
+    lastResults.set(key, result);
+    return result;
+  } finally {
+    runningChecks.delete(key);
   }
 }
 
 /**
  * Checks a code with `verify`, but sends each code only once. If the server has already accepted
  * the code, resolves to the earlier response. If the code is being checked, waits for that request.
+ * `sentTo` is the e-mail address or phone number to which the code was sent.
  */
-export function verifySignInCodeOnce(
-  sentCode: SentCode,
+export async function verifySignInCodeOnce(
+  { sentTo, code }: { sentTo: string; code: string },
   verify: () => Promise<SignInDetailsWithTokens>,
 ): Promise<SignInDetailsWithTokens> {
-  const key = toKey(sentCode);
-  const state = codeChecks.get(key);
-  if (state?.kind === 'checking') return state.reply;
-  // If the server has accepted this code, but the sign-in has failed or was cancelled afterwards,
-  // reuse the response, because the server accepts each code only once. After a successful sign-in,
-  // `isUnstored` stays false, even if the user signs out.
-  if (state?.kind === 'accepted' && state.reply.tokens.isUnstored) {
-    return Promise.resolve(state.reply);
-  }
-  const reply =
-    state?.kind === 'deletionPending'
-      ? cancelAccountDeletion(key, state.cancelToken)
-      : checkCode(key, verify);
-  // Until the server responds, further calls with the same code return this `reply` instead of
-  // sending the code again.
-  codeChecks.set(key, { kind: 'checking', reply });
-  return reply;
+  const key = `${sentTo} ${code}`;
+  const check = runningChecks.get(key) ?? checkAndStoreResult(key, verify);
+  runningChecks.set(key, check);
+  const result = await check;
+  if (result.kind === 'accepted') return result.reply;
+  throw result.error;
 }

@@ -32,6 +32,7 @@ export function useCloudBackup() {
     setIsBackingUp(true);
     try {
       const isUploaded = await uploadMoments();
+      // The upload was cancelled, because the account has changed. The new user needs no message.
       if (!isUploaded) return;
       toast.success(t('已成功备份到云端'));
       await refetch();

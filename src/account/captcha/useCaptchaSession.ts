@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { logger } from '@/core/diagnostics';
 import { CAPTCHA_CLOSE_DELAY } from './captchaConfig';
+import { parseCaptchaPageMessage } from './captchaPageMessage';
 import type { CaptchaResult } from './captchaPageProps';
-import type { CaptchaPageMessage } from './captchaPageScripts';
 
 export interface CaptchaCallbacks {
   /**
@@ -16,29 +16,42 @@ export interface CaptchaCallbacks {
   /** Called when the user closes the captcha, and shortly after a success. */
   onClose: () => void;
   /**
-   * Called when the captcha has shown the result. `bizResult` is whether the protected action has
-   * succeeded.
+   * Called when the captcha has shown the `bizResult`. Not called if the captcha closes before, so
+   * act on the result in `onVerify`.
    */
   onBizResult?: (bizResult: boolean) => void;
   onError?: (error: string) => void;
-  /** Called when the captcha is visible. */
+  /** Called when the captcha has started. */
   onReady?: () => void;
 }
 
-/** Parses a message from the captcha's page. Returns undefined if the text is not JSON. */
-function parseCaptchaPageMessage(text: string): CaptchaPageMessage | undefined {
+/** Sends the solution to the server. Never rejects: an error counts as a wrong solution. */
+async function verifySolution(
+  solution: string,
+  onVerify: CaptchaCallbacks['onVerify'],
+): Promise<CaptchaResult> {
   try {
-    // The cast is safe, because `buildCaptchaHtml` builds the page and all of its messages.
-    return JSON.parse(text) as CaptchaPageMessage;
+    const { captchaResult, bizResult = true } = await onVerify(solution);
+    return { captchaResult, bizResult };
   } catch (error) {
-    logger.error('Captcha message parse error:', error);
-    return undefined;
+    logger.error('[Captcha] Verify failed:', error);
+    return { captchaResult: false, bizResult: false };
   }
 }
 
+/** Calls `onClose` when the user has had time to read the captcha's success message. */
+function useCloseAfterSuccess(isSuccessful: boolean, onClose: () => void): void {
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (!isSuccessful) return undefined;
+    const timer = setTimeout(() => close(), CAPTCHA_CLOSE_DELAY);
+    return () => clearTimeout(timer);
+  }, [isSuccessful]);
+}
+
 /**
- * Handles the messages of the captcha's web page. Mount a new component with this hook each time
- * the captcha opens. Otherwise, a late response to an earlier captcha could close the new captcha.
+ * Handles the messages of the captcha's web page. The component must unmount when the captcha
+ * closes, as the content of a modal does. Otherwise, a late response could close the next captcha.
  */
 export function useCaptchaSession({
   onVerify,
@@ -48,33 +61,19 @@ export function useCaptchaSession({
   onReady,
 }: CaptchaCallbacks) {
   const [error, setError] = useState<string | null>(null);
+  const [isSuccessful, setIsSuccessful] = useState(false);
+  useCloseAfterSuccess(isSuccessful, onClose);
 
-  const [isSolved, setIsSolved] = useState(false);
-  const close = useEffectEvent(onClose);
-  useEffect(() => {
-    if (!isSolved) return undefined;
-    // Wait a moment, so that the user can read the success message.
-    const timer = setTimeout(() => close(), CAPTCHA_CLOSE_DELAY);
-    return () => clearTimeout(timer);
-  }, [isSolved]);
-
-  const verify = async (
-    captchaVerifyParam: string,
-    showResult: (result: CaptchaResult) => void,
-  ): Promise<void> => {
-    try {
-      const { captchaResult, bizResult = true } = await onVerify(captchaVerifyParam);
-      showResult({ captchaResult, bizResult });
-      setIsSolved(captchaResult && bizResult);
-    } catch (failure) {
-      logger.error('[Captcha] Verify failed:', failure);
-      showResult({ captchaResult: false, bizResult: false });
-    }
+  const verify = async (solution: string, showResult: (result: CaptchaResult) => void) => {
+    const result = await verifySolution(solution, onVerify);
+    showResult(result);
+    setIsSuccessful(result.captchaResult && result.bizResult);
   };
 
-  const reportError = (message: string) => {
-    logger.error('[Captcha] Error:', message);
-    onError?.(message);
+  const fail = (shownText: string, reportedText = shownText) => {
+    setError(shownText);
+    logger.error('[Captcha] Error:', reportedText);
+    onError?.(reportedText);
   };
 
   return {
@@ -101,15 +100,11 @@ export function useCaptchaSession({
           onBizResult?.(message.data);
           break;
         case 'error':
-          setError(message.data);
-          reportError(message.data);
+          fail(message.data);
           break;
       }
     },
     /** Call this if the page itself cannot be loaded. */
-    handlePageError() {
-      setError('WebView 加载失败');
-      reportError('WebView load failed');
-    },
+    handlePageError: () => fail('WebView 加载失败', 'WebView load failed'),
   };
 }

@@ -30,55 +30,51 @@ import { deleteLocalData } from './deleteLocalData';
 
 const MOVE_FAILED_TEXT = '迁移失败';
 
-function assertAccountSignedIn(accountId: string): void {
-  if (getUserId() !== accountId) throw new UserFacingError(MOVE_FAILED_TEXT);
-}
+type ReloadProfile = () => Promise<UserProfile>;
 
 /**
  * Links the signed-in account to the Tascal account that has created `code`. This cannot be undone,
- * and each code works only once. Resolves to the id of the signed-in account.
+ * and each code works only once.
  */
-async function linkSiblingAppAccountByCode(
-  code: string,
-  reloadProfile: () => Promise<UserProfile>,
-): Promise<string> {
-  const signal = getSessionSignal();
+async function linkAccounts(code: string, reloadProfile: ReloadProfile): Promise<void> {
+  const session = getSessionSignal();
   try {
     await verifyTascalCode(code);
   } catch (error) {
-    throwIfAborted(signal);
-    // The server may have linked the accounts even though the request failed, for example because
-    // the response was lost. To find out, reload the profile. Only users whose profile has no
-    // `uid2` (the id of a linked Tascal account) can enter a code. So if the profile has a `uid2`
-    // now, the accounts were linked, and the error can be ignored.
-    const { uid2 } = await rejectIfAborted(signal, reloadProfile());
+    throwIfAborted(session);
+    // The server may have linked the accounts, although the response was lost. Only users without a
+    // linked Tascal account can enter a code. So if the profile has a `uid2` now, ignore the error.
+    const { uid2 } = await reloadProfile();
     if (!uid2) throw error;
   }
-  toast.success(i18n.t('验证成功'), ACCOUNT_TOAST_OPTIONS);
-  // Linking the accounts has changed the profile, so load it again.
-  const { id: accountId } = await reloadProfile();
-  if (!accountId) throw new UserFacingError('请先登录');
-  assertAccountSignedIn(accountId);
-  return accountId;
 }
 
-/**
- * Replaces the signed-in account's old data on this device with the data from Tascal, and opens the
- * main screen. Call this after the accounts were linked.
- */
-async function replaceLocalDataWithServerData(accountId: string): Promise<void> {
-  // Restore the moments (posts) of the Tascal account before deleting the signed-in account's old
-  // data. If the restore fails, for example because all backups are corrupt, the old data is kept.
-  const outcome = await restoreMomentsFromNewestBackup(accountId);
-  assertAccountSignedIn(accountId);
-  const areMomentsRestored = outcome === 'restored';
-  // Delete the old data, but keep the moments if they were just restored.
+/** Links the accounts, replaces the data on this device, and opens the main screen. */
+async function linkAccountsAndLoadData(code: string, reloadProfile: ReloadProfile): Promise<void> {
+  const session = getSessionSignal();
+  const accountId = getUserId();
+  if (!accountId) throw new UserFacingError('请先登录');
+  /** Waits for a step. Rejects if the account is no longer signed in. */
+  const runStep = async <Result>(step: Promise<Result>): Promise<Result> => {
+    const result = await rejectIfAborted(session, step);
+    if (getUserId() !== accountId) throw new UserFacingError(MOVE_FAILED_TEXT);
+    return result;
+  };
+
+  await runStep(linkAccounts(code, reloadProfile));
+  toast.success(i18n.t('验证成功'), ACCOUNT_TOAST_OPTIONS);
+  // Let all screens show the linked Tascal account.
+  await runStep(reloadProfile());
+
+  // Restore the moments (posts) of the Tascal account before deleting the old data. If the restore
+  // fails, for example because all backups are corrupt, the old data is kept.
+  const restoreOutcome = await runStep(restoreMomentsFromNewestBackup(accountId));
+  const areMomentsRestored = restoreOutcome === 'restored';
   deleteLocalData({ keepsMoments: areMomentsRestored });
 
-  // Load the new roles. If this fails, the device has no roles until the app loads them later.
-  const isReady = await checkAuth({ skipMigrate: true, discardOrphanLocalContacts: true });
+  // Load the new roles. If this fails, the device has no roles until the next start of the app.
+  const isReady = await runStep(checkAuth({ skipMigrate: true, discardOrphanLocalContacts: true }));
   if (!isReady) throw new UserFacingError(MOVE_FAILED_TEXT);
-  assertAccountSignedIn(accountId);
   if (areMomentsRestored) toast.success(i18n.t('迁移成功'), ACCOUNT_TOAST_OPTIONS);
   void queryClient.invalidateQueries({ queryKey: [queryKeys.userContacts] });
   appEvents.emit(EVENTS.DATABASE_REINIT);
@@ -90,19 +86,19 @@ async function replaceLocalDataWithServerData(accountId: string): Promise<void> 
  * Replaces the signed-in account's data with the data of the user's account in Tascal, the sibling
  * app. `code` comes from Tascal. Shows errors to the user, and never rejects.
  *
- * If the accounts are linked, but the data cannot be loaded now, the app loads the data later.
+ * If the accounts are linked, but the data cannot be loaded now, the next start of the app loads
+ * the roles. The user can import the moments on the backup screen.
  */
 export async function moveAccountFromTascal(
   code: string,
-  reloadProfile: () => Promise<UserProfile>,
+  reloadProfile: ReloadProfile,
 ): Promise<void> {
-  const signal = getSessionSignal();
+  const session = getSessionSignal();
   try {
-    const accountId = await linkSiblingAppAccountByCode(code, reloadProfile);
-    await replaceLocalDataWithServerData(accountId);
+    await linkAccountsAndLoadData(code, reloadProfile);
   } catch (error) {
     // After a sign-out, do not show an error on the sign-in screen.
-    if (signal.aborted) return;
+    if (session.aborted) return;
     logger.error('Tascal migration failed:', error);
     // Only failed requests and `UserFacingError` have a user-friendly message. For all other
     // errors, show a general message.

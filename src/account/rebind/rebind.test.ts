@@ -9,13 +9,14 @@ import { toast } from '@/platform/toast';
 import { isContactMemorySyncPaused } from '@/roles/memorySync/memorySyncPause';
 import { createTokenPair, mockApi, storeSession } from '@/session/testing';
 import { moveAccountFromTascal } from './moveAccountFromTascal';
+import { SignInTokens } from '../auth/signInTokens';
+import { linkSiblingAppAccountOncePerSignIn } from './linkSiblingAppAccount';
 import {
   getTascalRebindMigrationState,
   prepareTascalRebindMigration,
-  shouldPrepareTascalRebind,
-  TASCAL_REBIND_CUTOFF,
   verifyPendingTascalRebindMigration,
 } from './rebindState';
+import { shouldPrepareTascalRebind, TASCAL_REBIND_CUTOFF } from './shouldPrepareTascalRebind';
 
 jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
 jest.mock('@/platform/files', () => ({
@@ -75,6 +76,26 @@ test('a failed attempt to join is not repeated, and its record is removed once t
   await prepare('tasha');
   expect(SyncStorage.getItem('tascal_rebind_migration')).toBeNull();
 });
+
+test.each([
+  ['the connection was lost', { status: 0 }, true],
+  ['the server refused the code', { status: 400 }, false],
+])(
+  'the code is sent again only if the server has not responded: %s',
+  async (_, firstResponse, isLinked) => {
+    const pending = { status: 'pending', code: 'c', sourceUserId: 'anna' };
+    SyncStorage.setItem('tascal_rebind_migration', JSON.stringify(pending));
+    const signIn = {
+      isSignUp: false,
+      profile: { uid: 'anna' },
+      tokens: SignInTokens.createStored(),
+    };
+    mockApi({ [`${BIND_REQUEST}/verify`]: firstResponse });
+    await expect(linkSiblingAppAccountOncePerSignIn('apple', signIn)).resolves.toBe(false);
+    mockApi();
+    await expect(linkSiblingAppAccountOncePerSignIn('apple', signIn)).resolves.toBe(isLinked);
+  },
+);
 
 test('the upload of memories resumes if no code can be created', async () => {
   mockApi({ [`${BIND_REQUEST}/code`]: { status: 503 } });
@@ -142,6 +163,17 @@ describe('a move from the sibling app', () => {
     await moveAccountFromTascal('c', reloadProfile);
     expect(reloadProfile).not.toHaveBeenCalled();
     expect(toast.error).not.toHaveBeenCalled();
+  });
+
+  test('changes nothing if another user signs in while the profile is loaded again', async () => {
+    mockApi(server);
+    jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[]' }));
+    await moveAccountFromTascal('c', async () => {
+      SyncStorage.setItem('user_id', 'ben');
+      return { ...(await reload()), id: 'ben' };
+    });
+    expect(getIds(atomStore.get(momentsAtom))).toEqual(['old-moment']);
+    expect(getIds(getContacts())).toEqual(['old-role']);
   });
 
   test.each([

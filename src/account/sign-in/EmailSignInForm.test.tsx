@@ -1,7 +1,9 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
+import { apiClient } from '@/core/api';
 import { atomStore, smsSentTimestampAtom } from '@/core/state';
 import { codeRecipientEmailAtom } from '../auth/codeEmail';
+import { sendSmsCode } from '../auth/sendCode';
 import { EmailSignInForm } from './EmailSignInForm';
 
 jest.mock('expo-router', () => ({
@@ -12,9 +14,13 @@ jest.mock('expo-router', () => ({
 
 const button = (name: RegExp) => screen.queryByRole('button', { name });
 
-function open(codeAge: number) {
+function storeSentCode(codeAge: number) {
   atomStore.set(codeRecipientEmailAtom, 'anna@example.com');
   atomStore.set(smsSentTimestampAtom, Date.now() - codeAge);
+}
+
+function open(codeAge: number) {
+  storeSentCode(codeAge);
   render(<EmailSignInForm />);
 }
 
@@ -34,8 +40,26 @@ test('after a correction of the address, a code can be sent at once', () => {
   expect(button(/Enter the code/)).toBeNull();
 });
 
-test('an expired code is not offered', () => {
-  open(6 * 60_000);
+test.each([
+  ['', async () => true],
+  [', even after an SMS with another code', () => sendSmsCode('13800138000', 'solved')],
+])('an expired code is not offered%s', async (_, sendOtherCode) => {
+  jest.spyOn(apiClient, 'post').mockResolvedValue({});
+  storeSentCode(6 * 60_000);
+  expect(await sendOtherCode()).toBe(true);
+  render(<EmailSignInForm />);
   expect(screen.getByLabelText('E-mail')).toHaveProp('value', '');
   expect(button(/Enter the code/)).toBeNull();
+});
+
+test('a code that is sent while the form is open also expires while the form is open', () => {
+  jest.useFakeTimers();
+  render(<EmailSignInForm />);
+  fireEvent.changeText(screen.getByLabelText('E-mail'), 'anna@example.com');
+  act(() => storeSentCode(0));
+  act(() => jest.advanceTimersByTime(4 * 60_000));
+  expect(button(/Enter the code/)).not.toBeNull();
+  act(() => jest.advanceTimersByTime(60_000));
+  expect(button(/Enter the code/)).toBeNull();
+  jest.useRealTimers();
 });

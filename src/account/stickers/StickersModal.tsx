@@ -13,10 +13,11 @@ import { getCategoryAnalyticsInfo } from './useAddOrRemoveStickerCategory';
 const STICKER_GAP = 14;
 const STICKER_COLUMN_COUNT = 4;
 
-/** Returns the size at which the columns and their gaps fill the sheet, which is as wide as the app. */
-function useStickerSize(): number {
+/** Returns the size at which the columns and their gaps fill a sheet of the given width. */
+export function getStickerSize(sheetWidth: number): number {
   const totalGap = STICKER_GAP * (STICKER_COLUMN_COUNT + 1);
-  return (useAppWidth() - totalGap) / STICKER_COLUMN_COUNT;
+  // Round down. Otherwise, rounding errors in the layout could move the last column to the next row.
+  return Math.floor((sheetWidth - totalGap) / STICKER_COLUMN_COUNT);
 }
 
 function StickerAuthorLink({ category }: { category: StickerCategory }) {
@@ -68,7 +69,7 @@ interface StickersModalProps {
 export function StickersModal({ visible, onClose, category }: StickersModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const size = useStickerSize();
+  const size = getStickerSize(useAppWidth());
 
   return (
     <BottomSheetWrapper

@@ -22,7 +22,8 @@ const setPendingChange = (id: string, change: StickerCategoryChange | undefined)
  * Rejects if the change cannot be saved.
  *
  * `saveAndReload` must send the change to the server and then reload the collection. Otherwise, the
- * screen would briefly show the old collection.
+ * screen would briefly show the old collection. It must reject only if the change was not saved, not
+ * if the collection cannot be reloaded.
  */
 export async function addOrRemoveStickerCategory(
   id: string,

@@ -79,7 +79,7 @@ export function CodeField({ field, code, length, isChecking, onChange, onSubmit 
         accessibilityLabel={t('验证码')}
         value={code}
         onChangeText={isChecking ? undefined : onChange}
-        onSubmitEditing={onSubmit}
+        onSubmitEditing={isChecking ? undefined : onSubmit}
         blurOnSubmit={false}
         onFocus={() => {
           setIsFocused(true);

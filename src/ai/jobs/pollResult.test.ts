@@ -108,14 +108,18 @@ it('rejects at once when the job fails or is rejected, without logging the messa
   expect(isAuditRejectError(rejected.outcome)).toBe(true);
 });
 
-it('stops polling when the session ends', async () => {
+it.each([
+  ['a request', 1, async () => PENDING],
+  ['the last request, which then fails', 2, () => Promise.reject(NETWORK_ERROR)],
+])('stops polling when the session ends during %s', async (_, requestCount, answer) => {
   const getDetails = jest.fn(async () => {
+    if (getDetails.mock.calls.length < requestCount) return PENDING;
     abortAllRunningTasksOfSession();
-    return PENDING;
+    return answer();
   });
-  const outcome = pollResult(getDetails, { id: 'job', interval: 5000, maxTime: 60000 });
-  const failed = expect(outcome).rejects.toThrow('Session ended');
+  const options = { id: 'job', interval: 5000, maxTime: 5000, minRetries: 1 };
+  const failed = expect(pollResult(getDetails, options)).rejects.toThrow('Session ended');
   await jest.runAllTimersAsync();
   await failed;
-  expect(getDetails).toHaveBeenCalledTimes(1);
+  expect(getDetails).toHaveBeenCalledTimes(requestCount);
 });

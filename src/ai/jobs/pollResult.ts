@@ -30,7 +30,8 @@ interface JobPollOptions extends PollTiming {
 
 /**
  * Resolves to a job's details if the job has ended, or to undefined if the job is still running.
- * Rejects if the request fails. `poll` then repeats the request until the timeout.
+ * Rejects if the request fails. `poll` then repeats the request until the timeout, even after a 404,
+ * because the server may not find a new job immediately.
  */
 async function fetchJobResultIfReady(
   getDetails: (id: string) => Promise<AiJobDetails>,

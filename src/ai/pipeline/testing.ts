@@ -1,7 +1,8 @@
 import { atomStore, getContacts, momentsAtom, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { createMessage } from './delivery/createMessage';
-import { getActiveChatReplies, type ChatScreenCallbacks } from './run/ChatReplyManager';
+import { getActiveChatReplies } from './run/ChatReplyManager';
+import type { ChatScreenCallbacks } from './run/OpenChatScreens';
 import type { ReplyFailure } from './run/replyFailure';
 import type { ReplyGenerationInput } from './types';
 

@@ -73,15 +73,33 @@ export interface ReplyInputForOpenChat extends ReplyGenerationInput {
   stateHandlers: ChatScreenStateSetters;
 }
 
-export interface GenerateOptions {
+export type GenerateOptions = ReplyOptions & QuestionOptions;
+
+type QuestionOptions =
+  | {
+      /**
+       * The id of the user's message that the role answers. By default, this is the newest message.
+       * The prompt contains no later messages of the user.
+       */
+      questionId?: string;
+      replaces?: undefined;
+    }
+  | {
+      questionId: string;
+      /**
+       * The role's messages after the question, which the new reply replaces. The prompt then
+       * contains no messages after the question.
+       */
+      replaces: LocalMessage[];
+    };
+
+interface ReplyOptions {
   /** New messages that the chat's list does not contain yet. Ignored if `allMsgs` is set. */
   newMsgs?: LocalMessage[];
   /**
    * The messages of the chat. By default, the messages that the chat shows, followed by `newMsgs`.
    */
   allMsgs?: LocalMessage[];
-  /** The earlier reply that the new reply replaces. If set, also set `questionId`. */
-  replaces?: LocalMessage[];
   /**
    * The id of a campaign. If set, the role sends a red packet (a gift of money) with this reply.
    */
@@ -99,11 +117,6 @@ export interface GenerateOptions {
   bypassConcurrentGuard?: boolean;
   /** The title of the reply on the user's bill. */
   billTitle?: string;
-  /**
-   * The id of the user's message that the role answers. By default, this is the newest message. The
-   * prompt contains no later messages of the user.
-   */
-  questionId?: string;
   /** The id of a job from an earlier attempt, which is already writing the reply. */
   jobId?: string;
   /**

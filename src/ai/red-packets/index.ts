@@ -1,3 +1,4 @@
-export { injectRedPacketAction, requestRedPacketFromServer } from './injectRedPacketAction';
+export { injectRedPacketAction } from './injectRedPacketAction';
 export { getRedPacketActivity, getRedPacketIdToPass } from './redPacketActivity';
 export * from './redPacketApi';
+export { requestRedPacketFromServer } from './requestRedPacketFromServer';

@@ -2,7 +2,8 @@ import type { z } from 'zod';
 import { MESSAGE_ACTION_TYPES, promptActionSchema } from '@/model';
 import { removeThinking } from '@/model/content/removeThinking';
 import { aiFixJson } from './aiFixJson';
-import { extractStoryModeReplyText, parseModelReply } from './parseModelReply';
+import { extractStoryModeReplyText } from './extractStoryModeReplyText';
+import { parseModelReply } from './parseModelReply';
 
 const HI = { type: 'text', content: 'hi' };
 const json = JSON.stringify;

@@ -1,6 +1,7 @@
 import { removeThinking } from '@/model/content/removeThinking';
 import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
-import { extractStoryModeReplyText, parseModelReply } from './parseModelReply';
+import { extractStoryModeReplyText } from './extractStoryModeReplyText';
+import { parseModelReply } from './parseModelReply';
 import { robustParseToArray } from './robustParseToArray';
 
 test.each(Object.entries(REPAIRABLE_REPLY_FORMAT_ERRORS))(

@@ -1,3 +1,5 @@
-import { adaptPageToIosTabBar, createPreloadedComponent } from '@/shell';
+import { adaptPageToIosTabBar, createPreloadedComponent, withPreloadedArea } from '@/shell';
 
-export default adaptPageToIosTabBar(createPreloadedComponent('DiscoverRolesTab', 'discover-role'));
+export default adaptPageToIosTabBar(
+  withPreloadedArea(createPreloadedComponent('DiscoverRolesTab'), 'discover-role'),
+);

@@ -1,3 +1,3 @@
-import { createPreloadedComponent } from '@/shell';
+import { createPreloadedComponent, withPreloadedArea } from '@/shell';
 
-export default createPreloadedComponent('Chat', 'chat');
+export default withPreloadedArea(createPreloadedComponent('Chat'), 'chat');

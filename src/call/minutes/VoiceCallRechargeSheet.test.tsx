@@ -106,6 +106,9 @@ it('sells a package whose price equals the balance', async () => {
     payment_info$$content: '10分钟/80pirra',
     payment_info$$session_id: sensorTrack.session_id,
   });
+
+  screen.rerender(renderSheet(false));
+  expect(sensorTrack.session_id).toBe('');
 });
 
 it('does not sell a package that costs more than the balance', async () => {
@@ -140,7 +143,7 @@ it.each([
   expect(getEvents()).toEqual(events);
 });
 
-it('does not report a purchase as failed if only the call fails to continue', async () => {
+it('reports a purchase as successful even if the call fails to continue', async () => {
   onPurchase.mockRejectedValue(new Error('No room'));
   await open();
   await press('确定');
@@ -148,6 +151,7 @@ it('does not report a purchase as failed if only the call fails to continue', as
   await waitFor(() => expect(onPurchase).toHaveBeenCalled());
   expect(getEvents()).toEqual(clicks);
   expect(toast.error).not.toHaveBeenCalled();
+  expect(toast.success).toHaveBeenCalledTimes(1);
 });
 
 it('does not continue a call that the user has left during the purchase, but notifies the next one', async () => {

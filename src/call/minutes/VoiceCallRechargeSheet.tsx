@@ -47,7 +47,7 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
   const { assets, balance } = useAssets();
   const packages = useCallMinutesPackages();
   const { chosen } = packages;
-  const { isChecking, choose, confirmation } = useCallMinutesPurchaseSheet(chosen, call);
+  const { isBusy, checkBalanceAndAsk, confirmation } = useCallMinutesPurchaseSheet(call);
 
   return (
     <>
@@ -74,8 +74,8 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
         className="w-full"
         text={t('确定')}
         disabled={!chosen}
-        isBusy={isChecking || confirmation.isPurchasing}
-        onPress={() => void choose()}
+        isBusy={isBusy}
+        onPress={() => chosen && void checkBalanceAndAsk(chosen)}
       />
       <CallDurationConfirmModal
         visible={confirmation.isAsking}

@@ -1,19 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { showErrorToast } from '@/core/api';
+import { sensorTrack } from '@/core/analytics';
 import { ensureAffordableOrShowTopUp } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { i18n } from '@/core/i18n';
-import {
-  orderAndPayForCallMinutes,
-  usePurchaseConfirmation,
-  type TrtcStoreProduct,
-} from '@/economy';
-import { toast } from '@/platform/toast';
+import { usePurchaseConfirmation, type TrtcStoreProduct } from '@/economy';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
+import { buyMinutesForCall, toCallMinutesPackage } from './buyMinutesForCall';
 import {
-  trackMinutesPackageOrdered,
   trackMinutesPackageSelected,
-  trackMinutesPurchaseFailed,
   trackMinutesPurchaseSheetShown,
   type CallAnalyticsInfo,
   type CallMinutesPackage,
@@ -30,28 +23,17 @@ export interface CallMinutesPurchaseOptions extends CallAnalyticsInfo {
   refreshMinutes: () => void;
 }
 
-/** A translation key. `count` is the number of purchased minutes. */
-export const PURCHASE_SUCCESS_TEXT = '购买成功，{{count}}分钟通话时长已到账~';
-
-const toCallMinutesPackage = ({
-  id,
-  callMinutes,
-  price,
-}: TrtcStoreProduct): CallMinutesPackage => ({
-  productId: id,
-  minutes: callMinutes,
-  pirraPrice: price,
-});
-
 /**
- * Returns the state and the functions for buying the chosen package of call minutes. `choose`
- * checks the balance and asks the user for confirmation, and `confirmation.confirm` buys the
- * package. Both functions show failures as toasts, and never reject.
+ * Lets the user buy call minutes: `checkBalanceAndAsk` opens the confirmation, and
+ * `confirmation.confirm` buys the package. Both show failures as toasts, and never reject.
  */
-export function useCallMinutesPurchaseSheet(
-  product: TrtcStoreProduct | undefined,
-  { roleId, roleTitle, callId, onPurchase, refreshMinutes }: CallMinutesPurchaseOptions,
-) {
+export function useCallMinutesPurchaseSheet({
+  roleId,
+  roleTitle,
+  callId,
+  onPurchase,
+  refreshMinutes,
+}: CallMinutesPurchaseOptions) {
   const call = { roleId, roleTitle, callId };
   const isOpen = useIsMounted();
   const [isChecking, setIsChecking] = useState(false);
@@ -59,43 +41,21 @@ export function useCallMinutesPurchaseSheet(
   useEffect(() => {
     trackMinutesPurchaseSheetShown({ roleId, roleTitle, callId });
   }, [roleId, roleTitle, callId]);
+  // End the analytics session of the purchase, which is not the session of the call.
+  useEffect(() => () => sensorTrack.clearSessionId(), []);
 
-  async function buy(confirmedProduct: TrtcStoreProduct): Promise<void> {
-    const option = toCallMinutesPackage(confirmedProduct);
-    trackMinutesPackageOrdered(call, option);
-    const order = await orderAndPayForCallMinutes(confirmedProduct);
-    switch (order.kind) {
-      case 'cancelled':
-        return;
-      case 'unaffordable':
-        showErrorToast(undefined, order.message);
-        return;
-      case 'failed':
-        trackMinutesPurchaseFailed(call, option, order.reason);
-        showErrorToast(order.error, order.message);
-        return;
-      case 'paid':
-        // There is no need to refetch the balance, because `orderAndPayForCallMinutes` has already
-        // done so.
-        if (isOpen()) await continueCall(option, order.purchaseId);
-        else toast.success(i18n.t(PURCHASE_SUCCESS_TEXT, { count: option.minutes }));
-    }
-  }
-
-  async function continueCall(option: CallMinutesPackage, purchaseId: string): Promise<void> {
+  const { ask, ...confirmation } = usePurchaseConfirmation(async (product) => {
+    const purchaseId = await buyMinutesForCall(call, product);
+    if (!purchaseId || !isOpen()) return;
     try {
-      await onPurchase(option, purchaseId);
+      await onPurchase(toCallMinutesPackage(product), purchaseId);
     } catch (error) {
-      // Do not show this error to the user, because it would look as if the purchase had failed.
       logger.error('The call did not continue after a purchase:', error);
     }
-  }
-
-  const { ask, ...confirmation } = usePurchaseConfirmation(buy);
+  });
   useOnPurchaseEnd(confirmation.isPurchasing, refreshMinutes);
 
-  async function checkBalanceAndAsk(): Promise<void> {
-    if (!product) return;
+  async function checkBalanceAndAsk(product: TrtcStoreProduct): Promise<void> {
     trackMinutesPackageSelected(call, toCallMinutesPackage(product));
     setIsChecking(true);
     try {
@@ -108,7 +68,7 @@ export function useCallMinutesPurchaseSheet(
     }
   }
 
-  return { isChecking, choose: checkBalanceAndAsk, confirmation };
+  return { isBusy: isChecking || confirmation.isPurchasing, checkBalanceAndAsk, confirmation };
 }
 
 /**

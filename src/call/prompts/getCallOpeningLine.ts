@@ -80,13 +80,7 @@ async function requestOpeningLine(call: OpeningLineInput): Promise<string> {
   return extractSpokenText(response, contact?.name);
 }
 
-const QUOTE_MARK_PATTERN = '["\'`“”‘’「」『』]';
-// The lookbehind `(?<!…)` lets a match start only at the first of several quotation marks. Without
-// the lookbehind, a row of thousands of quotation marks would take very long to search.
-const OUTER_QUOTE_MARKS_PATTERN = new RegExp(
-  `^${QUOTE_MARK_PATTERN}+|(?<!${QUOTE_MARK_PATTERN})${QUOTE_MARK_PATTERN}+$`,
-  'g',
-);
+const QUOTE_MARKS = '"\'`“”‘’「」『』';
 const STAGE_DIRECTIONS_PATTERN = /（[^（）]*）|\([^()]*\)|【[^【】]*】|\[[^[\]]*\]/g;
 
 /** Removes what is not spoken: stage directions, outer quotation marks and the role's name. */
@@ -95,5 +89,10 @@ function extractSpokenText(response: string, roleName = ''): string {
   return removeOuterQuoteMarks(removeSpeakerName(unquoted, roleName));
 }
 
-const removeOuterQuoteMarks = (text: string): string =>
-  text.trim().replace(OUTER_QUOTE_MARKS_PATTERN, '').trim();
+function removeOuterQuoteMarks(text: string): string {
+  const characters = [...text.trim()];
+  const isOther = (character: string) => !QUOTE_MARKS.includes(character);
+  const start = characters.findIndex(isOther);
+  const end = characters.findLastIndex(isOther) + 1;
+  return characters.slice(start, end).join('').trim();
+}

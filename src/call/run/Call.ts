@@ -8,10 +8,7 @@ import { hideCallNotification } from './callNotification';
 import { CallSegment } from './CallSegment';
 import type { CallEndResult, CallState, VoiceCallOptions } from './types';
 
-/**
- * The initial values of the state that is reset for each segment. A segment is the part of a call
- * between two pauses.
- */
+/** The initial values of the state that is reset for each segment of a call. */
 export const INITIAL_CALL_SEGMENT_STATE = {
   session: undefined,
   remoteUserId: undefined,
@@ -31,12 +28,12 @@ interface CallFailureOptions {
 }
 
 /**
- * The state of one voice call, for the call screen. A call consists of segments: each pause ends the
- * current segment, and the call continues with a new one. Only `CallController` may call
- * `beginSegment` and `endSegment`.
+ * One voice call, with its state for the call screen. A call consists of segments: each pause ends
+ * the current segment, and the call continues with a new one.
  */
 export class Call {
-  private currentSegment?: CallSegment;
+  /** The latest segment, which may have ended. Undefined before the call first starts. */
+  segment?: CallSegment;
   readonly view = createObservableState<CallState>({
     ...INITIAL_CALL_SEGMENT_STATE,
     phase: 'idle',
@@ -49,25 +46,28 @@ export class Call {
 
   constructor(public inputs: VoiceCallOptions) {}
 
-  /** The current segment. Undefined before the first segment and after `endSegment`. */
-  get segment(): CallSegment | undefined {
-    return this.currentSegment;
+  /** Sets the inputs for later requests. */
+  updateInputs(inputs: VoiceCallOptions): void {
+    this.inputs = inputs;
+  }
+
+  /** Whether the call is connecting or connected. False during a pause. */
+  get isRunning(): boolean {
+    return this.segment?.signal.aborted === false;
   }
 
   beginSegment(): CallSegment {
-    this.currentSegment = new CallSegment();
-    return this.currentSegment;
+    this.segment = new CallSegment();
+    return this.segment;
   }
 
   /**
-   * Ends the current segment, and returns its duration. Call this to pause or end the call. Does
-   * not wait for the server, so that the user can also hang up offline.
+   * Ends the latest segment and returns its result. If the segment has already ended, only returns
+   * the result again. Does not wait for the server, so that the user can also hang up offline.
    */
   endSegment(): CallEndResult {
-    const result = this.segment?.end() ?? { duration: 0 };
-    this.currentSegment = undefined;
     hideCallNotification();
-    return result;
+    return this.segment?.end() ?? { duration: 0 };
   }
 
   getTrackProperties(contentInfo?: { content: string }): AnalyticsProperties {
@@ -79,12 +79,10 @@ export class Call {
 
   /**
    * Turns off the microphone and stops the charging of call minutes, because the room has closed or
-   * failed. Then shows `changes` on the call screen. Does not clear `currentSegment`, because
-   * `endSegment` must still return the duration of this part of the call.
+   * failed. Then shows `changes` on the call screen.
    */
   handleRoomClosed(changes: Partial<CallState>): void {
-    this.segment?.end();
-    hideCallNotification();
+    this.endSegment();
     trtcService.exitRoom().catch((error) => logger.error('[TRTC] exitRoom failed', error));
     this.view.change(changes);
   }

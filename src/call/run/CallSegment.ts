@@ -117,12 +117,11 @@ export class CallSegment {
   }
 
   /**
-   * Stops the session on the server, which then charges the call minutes. The duration is in
-   * seconds. Never rejects.
+   * Stops the session on the server. The duration is in seconds. Never rejects, and does not retry:
+   * the server also ends the session and charges the call minutes when the user has left the room.
    */
   private async stopAiSession({ id }: AiConversationSession, duration: number): Promise<void> {
-    // After a sign-out, skip the request, because the server would refuse it. The server ends the
-    // session itself if the user is not in the room.
+    // After a sign-out, skip the request, because the server would refuse it.
     if (this.signOutSignal.aborted) return;
     try {
       await aiConversationApi.stop(id, duration);

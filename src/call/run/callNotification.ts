@@ -24,6 +24,9 @@ async function runInNotificationQueue(step: () => Promise<void>, name: string): 
   }
 }
 
+/** The access token with which the native service sends heartbeats. */
+let accessTokenOfService: string | null = null;
+
 /**
  * Returns the data with which the native service sends heartbeats while JavaScript is paused in the
  * background.
@@ -33,6 +36,7 @@ function getCallHeartbeatRequestOptions(
 ): VoiceCallForegroundServiceOptions['heartbeat'] {
   const baseUrl = apiClient.getBaseUrl();
   const accessToken = apiClient.getToken();
+  accessTokenOfService = accessToken;
   if (!baseUrl || !accessToken) {
     logger.warning('[TRTC] foreground heartbeat disabled: missing baseUrl/token');
     return undefined;
@@ -62,6 +66,14 @@ export function showCallNotification({
       heartbeat: conversationId ? getCallHeartbeatRequestOptions(conversationId) : undefined,
     });
   return runInNotificationQueue(start, 'startCallForeground');
+}
+
+/**
+ * Gives the native service the current access token, because the server refuses heartbeats with an
+ * expired one. Call this after each heartbeat of the app, which refreshes an expired token.
+ */
+export function updateTokenOfCallNotification(notification: CallNotificationOptions): void {
+  if (apiClient.getToken() !== accessTokenOfService) void showCallNotification(notification);
 }
 
 export function hideCallNotification(): void {

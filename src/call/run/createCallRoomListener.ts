@@ -19,8 +19,9 @@ import { addSubtitle } from './subtitles';
 type RoomEventHandlers = { [Event in CallRoomEvent]: (params: CallRoomEvents[Event]) => void };
 
 /**
- * Returns a listener that updates the call's state in response to events of the call's room. The
- * listener ignores events after the end of `segment`.
+ * Returns a listener for the events of the call's room. The listener updates the state that the
+ * screen shows (`call.view`), and the duration that the server gets (`segment`). It ignores events
+ * after the end of `segment`.
  */
 export function createCallRoomListener(
   call: Call,

@@ -2,13 +2,14 @@ import { AppState } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
+import type { CallRoomParams } from '@/platform/call-room';
 import { voiceCallForegroundService } from '@/platform/call-service';
 import { getCallOpeningLine } from '../prompts';
 import { trtcService } from '../room';
 import type { AiConversationSession } from '../session';
 import { buildCallPrompt } from './buildCallPrompt';
 import { INITIAL_CALL_SEGMENT_STATE, type Call } from './Call';
-import { showCallNotification } from './callNotification';
+import { showCallNotification, updateTokenOfCallNotification } from './callNotification';
 import type { CallSegment } from './CallSegment';
 import { createCallRoomListener } from './createCallRoomListener';
 import { startHeartbeat } from './startHeartbeat';
@@ -38,8 +39,8 @@ const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.
  * the AI agent, rings, enters the room and turns the microphone on. Rejects if a step fails or the
  * segment ends. The caller must then end the segment, which also stops the session on the server.
  *
- * In this file, wait for everything with `segment.rejectIfEnded`. Otherwise, the next step would
- * still run after the user has hung up.
+ * No step may run after the user has hung up. So wait for everything with `segment.rejectIfEnded`,
+ * except for methods of the segment and functions of this file, which do this themselves.
  */
 export async function joinRoom(call: Call, segment: CallSegment): Promise<void> {
   const { contact, profile, config } = call.inputs;
@@ -59,12 +60,16 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
     transcript: [],
   });
   const aiSession = await startAiCallSession(call, segment);
-  if (!aiSession.uid) throw new MissingUserIdError();
+  const { uid: userId, sdkAppId, userSig, roomId } = aiSession;
+  if (!userId) throw new MissingUserIdError();
 
   call.view.change({ statusText: i18n.t('等待对方接受邀请...') });
   const greeting = await segment.rejectIfEnded(greetingRequest);
   await segment.rejectIfEnded(delay(ringsUntil - performance.now()));
-  await enterRoom(call, segment, aiSession, greeting);
+  // There is no need to remove this listener. It is removed when another listener replaces it, or
+  // when the room is released.
+  trtcService.addListener(createCallRoomListener(call, segment, aiSession, greeting));
+  await enterRoom(call, segment, { sdkAppId, userId, userSig, roomId });
 }
 
 /** Requests the permission for notifications, and shows the notification of the call. */
@@ -116,29 +121,21 @@ async function startAiCallSession(
   const voiceId = contact?.voice?.voiceId || undefined;
   const aiSession = await segment.startAiSession({ botId, llmConfig, voiceId });
   call.view.change({ session: aiSession });
-  startHeartbeat(aiSession.id, segment.signal, (minutesLeft) => {
-    if (minutesLeft <= 0) call.view.change({ quotaExhausted: true });
-  });
   // Show the notification again, now with the session's id. The notification's native service then
   // also sends heartbeats, because Android may suspend the app's JavaScript.
-  await segment.rejectIfEnded(
-    showCallNotification({ roleName: contact?.name, conversationId: aiSession.id }),
-  );
+  const notification = { roleName: contact?.name, conversationId: aiSession.id };
+  startHeartbeat(aiSession.id, segment.signal, (minutesLeft) => {
+    if (minutesLeft <= 0) call.view.change({ quotaExhausted: true });
+    updateTokenOfCallNotification(notification);
+  });
+  await segment.rejectIfEnded(showCallNotification(notification));
   sensorTrack.click('create_voice_call', call.getTrackProperties());
   return aiSession;
 }
 
-async function enterRoom(
-  call: Call,
-  segment: CallSegment,
-  aiSession: AiConversationSession,
-  greeting: string,
-): Promise<void> {
-  const { uid: userId, sdkAppId, userSig, roomId } = aiSession;
-  // There is no need to remove this listener. It is removed when another listener replaces it, or
-  // when the room is released.
-  trtcService.addListener(createCallRoomListener(call, segment, aiSession, greeting));
-  await segment.rejectIfEnded(trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }));
+/** Enters the room, and turns the microphone and the sound on. */
+async function enterRoom(call: Call, segment: CallSegment, params: CallRoomParams): Promise<void> {
+  await segment.rejectIfEnded(trtcService.enterAudioRoom(params));
   await segment.rejectIfEnded(trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS));
   await segment.rejectIfEnded(trtcService.startLocalAudio());
   // Entering the room may have changed the sound output, so select the speaker or earpiece again.

@@ -1,14 +1,9 @@
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
-import { sensorTrack } from '@/core/analytics';
-import { toast } from '@/platform/toast';
 import {
   trackMinutesPurchaseSucceeded,
   type CallMinutesPackage,
 } from '../minutes/rechargeTracking';
-import { PURCHASE_SUCCESS_TEXT } from '../minutes/useCallMinutesPurchaseSheet';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
-import { CALL_MINUTES_TOAST_ID } from './useNetworkWarning';
 
 interface CallMinutesRechargeProps {
   roleId: string;
@@ -34,18 +29,15 @@ export function CallMinutesRecharge({
   refreshMinutes,
   onClose,
 }: CallMinutesRechargeProps) {
-  const { t } = useTranslation();
   // Keep the last id for the analytics events, because `sessionId` is already undefined when the
   // user buys minutes.
   const [lastSessionId, setLastSessionId] = useState(sessionId);
   if (sessionId && sessionId !== lastSessionId) setLastSessionId(sessionId);
 
   function completePurchase(option: CallMinutesPackage, purchaseId: string): void {
-    const { minutes } = option;
-    onPurchase(minutes);
+    onPurchase(option.minutes);
     const call = { roleId, roleTitle, callId: lastSessionId };
     trackMinutesPurchaseSucceeded(call, option, purchaseId);
-    toast.success(t(PURCHASE_SUCCESS_TEXT, { count: minutes }), { id: CALL_MINUTES_TOAST_ID });
   }
 
   return (
@@ -56,11 +48,7 @@ export function CallMinutesRecharge({
       callId={lastSessionId}
       onPurchase={completePurchase}
       refreshMinutes={refreshMinutes}
-      onClose={() => {
-        // End the analytics session of the purchase, which is not the session of the call.
-        sensorTrack.clearSessionId();
-        onClose();
-      }}
+      onClose={onClose}
     />
   );
 }

@@ -11,6 +11,7 @@ import { CallAvatar } from './CallAvatar';
 import { CallBackground } from './CallBackground';
 import { CALL_BUTTONS_HEIGHT, CALL_HINT_HEIGHT, CallControls } from './CallControls';
 import { CallMinutesRecharge } from './CallMinutesRecharge';
+import { needsCallMinutes } from './callProgress';
 import { getCallStatusText } from './getCallStatusText';
 import { StartCallButtons } from './StartCallButtons';
 import { useCallScreen } from './useCallScreen';
@@ -21,7 +22,7 @@ const BOTTOM_PADDING = 54;
 export function CallPage({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
-  const { call, progress, screenState, timerText, leave } = useCallScreen(contact);
+  const { call, progress, actions, screenState, timerText, leave } = useCallScreen(contact);
   const isConnected = screenState === 'connected';
   const isReplying =
     call.aiState === AiDialogueState.Speaking || call.aiState === AiDialogueState.Thinking;
@@ -61,6 +62,7 @@ export function CallPage({ contact }: { contact: Contact }) {
         >
           {hasTimer ? timerText : ''}
         </Text>
+        {/* For screen readers and keyboards, `CallControls` has a button that does the same. */}
         <Pressable
           accessible={false}
           tabIndex={-1}
@@ -79,7 +81,7 @@ export function CallPage({ contact }: { contact: Contact }) {
         {screenState === 'waitingForUser' ? (
           <StartCallButtons
             wasMicrophoneRefused={progress.stage === 'microphoneRefused'}
-            onCall={progress.start}
+            onCall={actions.start}
             onCancel={() => leave()}
           />
         ) : (
@@ -102,9 +104,9 @@ export function CallPage({ contact }: { contact: Contact }) {
         roleId={id}
         roleTitle={title}
         sessionId={sessionId}
-        isNeeded={progress.needsMinutes}
-        onPurchase={(minutes) => void progress.beginWithPurchase(minutes)}
-        refreshMinutes={() => void progress.beginIfMinutesArrived()}
+        isNeeded={needsCallMinutes(progress)}
+        onPurchase={(minutes) => void actions.beginWithPurchase(minutes)}
+        refreshMinutes={() => void actions.beginIfMinutesArrived()}
         onClose={() => leave()}
       />
     </View>

@@ -47,16 +47,22 @@ function getCallScreenState({ phase, remoteUserId }: VoiceCall, stage: CallStage
  * blocks sound or the microphone was refused. The call ends when the screen closes.
  */
 export function useCallScreen(contact: Contact) {
-  const progress = useCallProgress();
+  const { progress, actions } = useCallProgress();
   const call = useRoleCall(contact, progress.stage === 'calling');
   const { seconds, timerText } = useCallTimer(call.connectedAt, call.connectionLostAt);
-  const leave = useEndCallAndCloseScreen({ contact, call, seconds, progress });
+  const leave = useEndCallAndCloseScreen({
+    contact,
+    call,
+    seconds,
+    progress,
+    pauseAtTimeLimit: actions.pauseAtTimeLimit,
+  });
   const screenState = getCallScreenState(call, progress.stage);
   const isCalling = screenState === 'connecting' || screenState === 'connected';
   useKeepAwake();
   useScreenOffWhilePhoneAtEar(isCalling && !call.isSpeakerOn);
   useNetworkWarning();
-  return { call, progress, screenState, timerText, leave };
+  return { call, progress, actions, screenState, timerText, leave };
 }
 
 function useRoleCall(contact: Contact, canBegin: boolean): VoiceCall {

@@ -9,12 +9,6 @@ import { toast } from '@/platform/toast';
  */
 export const CALL_INTERRUPTION_TOAST_OPTIONS = { id: 'trtc-call-network-error' };
 
-/**
- * The id of the call screen's toasts about call minutes. A new toast replaces the previous toast
- * with the same id.
- */
-export const CALL_MINUTES_TOAST_ID = 'call-minutes';
-
 /** Shows a toast when the network is lost. The call continues, since the network may return. */
 export function useNetworkWarning(): void {
   useEffect(() => {

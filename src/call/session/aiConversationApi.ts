@@ -1,25 +1,7 @@
 import { apiClient, apiPath, WITHOUT_ERROR_TOASTS } from '@/core/api';
 
-/**
- * Settings that the server needs for a call: `sttConfig` for the speech recognition, and
- * `agentConfig` for the AI agent that speaks as the role.
- */
-interface AiConversationSettings {
-  appVariant: string;
-  appPrefix: string;
-  sttConfig: object;
-  agentConfig: object;
-}
-
-const DEFAULT_AI_CONVERSATION_SETTINGS: AiConversationSettings = {
-  appVariant: 'ombrin',
-  appPrefix: 'ombrin',
-  sttConfig: { vadLevel: 3 },
-  agentConfig: { interruptSpeechDuration: 500 },
-};
-
 /** Describes a role to its AI agent at the beginning of a call. */
-export interface AiConversationStartRequest extends Partial<AiConversationSettings> {
+export interface AiConversationStartRequest {
   /** The role's id on the server. */
   botId: string;
   llmConfig: {
@@ -31,19 +13,26 @@ export interface AiConversationStartRequest extends Partial<AiConversationSettin
   voiceId?: string;
 }
 
-/**
- * A session with a role's AI agent. `start` only ensures that the response contains `id`, which the
- * app needs to stop the session. Other fields may be missing, so check `uid` and `taskId` before
- * using them.
- */
+/** Sent with each `AiConversationStartRequest`. */
+const CALL_SETTINGS = {
+  appVariant: 'ombrin',
+  appPrefix: 'ombrin',
+  /** Settings of the speech recognition. */
+  sttConfig: { vadLevel: 3 },
+  /** Settings of the AI agent. */
+  agentConfig: { interruptSpeechDuration: 500 },
+};
+
+/** A session with a role's AI agent, which speaks for the role in a call. */
 export interface AiConversationSession {
-  /** The id for `stop` and `heartbeat`. Call records contain both this id and `sessionId`. */
+  /** The id for `stop` and `heartbeat`. */
   id: string;
-  /** Another id of the same session. `speak` and analytics events use this id instead of `id`. */
+  /** Another id of the same session, for `speak` and analytics events. */
   sessionId: string;
-  taskId: string;
-  /** The user's id in the room. */
-  uid: string;
+  /** The id of the agent's work for this call. Without it, the app sends no commands to the agent. */
+  taskId?: string;
+  /** The user's id in the room. Without it, the user cannot enter the room. */
+  uid?: string;
   sdkAppId: number;
   userSig: string;
   roomId: number;
@@ -60,7 +49,7 @@ export const aiConversationApi = {
   start: (request: AiConversationStartRequest, signal?: AbortSignal) =>
     apiClient.post<AiConversationSession>(
       `${API_PATH}/start`,
-      { ...DEFAULT_AI_CONVERSATION_SETTINGS, ...request },
+      { ...CALL_SETTINGS, ...request },
       { needs: 'id', signal },
     ),
 
@@ -81,6 +70,7 @@ export const aiConversationApi = {
     return remainingCallMinutes;
   },
 
+  /** Makes the agent say a text. */
   speak: (sessionId: string, text: string) =>
     apiClient.post(`${API_PATH}/speak`, { sessionId, text }),
 

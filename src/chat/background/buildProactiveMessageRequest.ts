@@ -66,6 +66,7 @@ export async function buildProactiveMessageRequest(
     supplementalContext,
     getTodayBackgroundCount(),
   );
+  // As in all prompts, the system instruction is a message with the role "user".
   const userMessages = [
     historyContext,
     backgroundPromptExtra,

@@ -1,3 +1,4 @@
+import { activeChatContactIdAtom, atomStore, getContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { isChatBlocked } from '@/roles/contacts';
 
@@ -15,3 +16,9 @@ export const isBackgroundMessageEligible = (
   !contact.blocked &&
   contact.id !== OFFICIAL_ASSISTANT_ID &&
   contact.id !== activeChatId;
+
+/** Returns all roles that may write now without being asked. The role of the open chat may not. */
+export function getRolesAllowedToWriteFirst(): Contact[] {
+  const activeChatId = atomStore.get(activeChatContactIdAtom);
+  return getContacts().filter((role) => isBackgroundMessageEligible(role, activeChatId));
+}

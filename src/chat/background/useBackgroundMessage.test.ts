@@ -1,10 +1,12 @@
-import { renderHook } from '@testing-library/react-native';
+import { act, renderHook } from '@testing-library/react-native';
 import { getAiJson } from '@/ai';
 import {
+  activeChatContactIdAtom,
   atomStore,
   configAtom,
   DEFAULT_CHAT_CONFIG,
   incrementTodayBackgroundCount,
+  resetTodayBackgroundCount,
   setContacts,
 } from '@/core/state';
 import { createTestDatabase } from '@/store/db/testing';
@@ -26,17 +28,35 @@ jest.mock('@/core/remote-config', () => ({
 }));
 const mockProfile = { id: 'user', name: 'Lin', status: '' };
 
-test('roles write again on the day after the daily limit was reached', async () => {
+beforeEach(async () => {
   await createTestDatabase();
   setContacts(() => [{ id: 'role', name: 'Mio' }]);
   jest.useFakeTimers({ now: new Date(2026, 4, 1, 23, 50) });
-  jest.mocked(getAiJson).mockResolvedValue('[]');
+  jest.mocked(getAiJson).mockReset().mockResolvedValue('[]');
+  resetTodayBackgroundCount();
+});
+
+test('roles write again on the day after the daily limit was reached', async () => {
   atomStore.set(configAtom, { ...DEFAULT_CHAT_CONFIG, backgroundMessageLimit: 1 });
   incrementTodayBackgroundCount();
   const { unmount } = renderHook(useBackgroundMessage);
   await jest.advanceTimersByTimeAsync(9 * 60_000);
   expect(getAiJson).not.toHaveBeenCalled();
   await jest.advanceTimersByTimeAsync(9 * 60_000);
+  expect(getAiJson).toHaveBeenCalledTimes(1);
+  unmount();
+  jest.useRealTimers();
+});
+
+test('the interval restarts when the user opens or closes a chat', async () => {
+  atomStore.set(configAtom, { ...DEFAULT_CHAT_CONFIG, backgroundInterval: 600 });
+  const { unmount } = renderHook(useBackgroundMessage);
+  for (const activeChatId of ['other', null, 'other']) {
+    await jest.advanceTimersByTimeAsync(4 * 60_000);
+    act(() => atomStore.set(activeChatContactIdAtom, activeChatId));
+  }
+  expect(getAiJson).not.toHaveBeenCalled();
+  await jest.advanceTimersByTimeAsync(10 * 60_000);
   expect(getAiJson).toHaveBeenCalledTimes(1);
   unmount();
   jest.useRealTimers();

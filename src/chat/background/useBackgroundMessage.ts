@@ -7,9 +7,8 @@ import { activeChatContactIdAtom, configAtom, useAtomValue } from '@/core/state'
 import { sendProactiveMessage } from './sendProactiveMessage';
 
 /**
- * The timer that makes random roles write to the user. Stored outside the component, so that
- * signing out stops the timer before the component unmounts. Do not mount `useBackgroundMessage`
- * twice, because the second component would stop the timer of the first.
+ * The timer that makes random roles write to the user. Stored outside the component, so that a
+ * sign-out can stop the timer before the component unmounts.
  */
 let timer: ReturnType<typeof setInterval> | undefined;
 
@@ -19,7 +18,6 @@ let timer: ReturnType<typeof setInterval> | undefined;
  */
 export function clearBackgroundMessageInterval(): void {
   clearInterval(timer);
-  timer = undefined;
 }
 
 /**
@@ -27,7 +25,8 @@ export function clearBackgroundMessageInterval(): void {
  * daily limit is reached, so that the messages return on the next day.
  */
 export function useBackgroundMessage(): void {
-  const { backgroundMessage: isEnabled, backgroundInterval } = useAtomValue(configAtom);
+  const { backgroundMessage: isEnabled, backgroundInterval: intervalSeconds } =
+    useAtomValue(configAtom);
   const activeChatId = useAtomValue(activeChatContactIdAtom);
   const { profile } = useProfile();
   const { backgroundPromptExtra } = useCorvelConfig();
@@ -41,11 +40,11 @@ export function useBackgroundMessage(): void {
   // `activeChatId` restarts the timer when the user opens or closes a chat, so that no message
   // arrives at that moment.
   useEffect(() => {
-    // Make sure that there is never more than one timer.
-    clearBackgroundMessageInterval();
     // During a sign-out, this effect may run once more before the component unmounts.
-    if (!checkIsLoggedIn() || !isEnabled || !backgroundInterval) return undefined;
-    timer = setInterval(sendMessage, backgroundInterval * 1000);
+    if (!checkIsLoggedIn() || !isEnabled || !intervalSeconds) return undefined;
+    // The app needs only one timer, even if this hook is used twice.
+    clearBackgroundMessageInterval();
+    timer = setInterval(sendMessage, intervalSeconds * 1000);
     return clearBackgroundMessageInterval;
-  }, [userId, isEnabled, backgroundInterval, activeChatId]);
+  }, [userId, isEnabled, intervalSeconds, activeChatId]);
 }

@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { atom } from 'jotai';
+import { atom, type PrimitiveAtom } from 'jotai';
 import { createRef } from 'react';
 import { Text } from 'react-native';
 import { MessageType } from '@/ai';
@@ -17,7 +17,7 @@ import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
 import { ChatGlassBar } from './ChatGlassBar';
 import { ChatLegacyBar } from './ChatLegacyBar';
-import type { ChatBarHandle, ChatBarProps } from './types';
+import type { ChatBarHandle, ChatBarProps, SubmitResult } from './types';
 
 let mockPath = '/chat';
 let mockIsFocused = true;
@@ -35,7 +35,10 @@ jest.mock('expo-router', () => ({
 jest.mock('@/core/balance', () => ({
   useAssets: () => ({ assets: { asset: { balance: 7 } }, balance: 7 }),
 }));
-jest.mock('@/platform/audio', () => ({ deviceMicrophone: { isAllowed: async () => false } }));
+jest.mock('@/platform/audio', () => ({
+  deviceMicrophone: { isAllowed: async () => false },
+  createAudioRecorder: () => ({ subscribe: () => () => undefined, getState: () => ({}) }),
+}));
 jest.mock('./bar/AiModelButton', () => ({ AiModelButton: () => null }));
 const mockButtonRender = jest.fn();
 jest.mock('@/ui/kit/Button', () => {
@@ -70,7 +73,7 @@ const press = (label: string) => fireEvent.press(screen.getByLabelText(i18n.t(la
 function open({
   submit = () => 'm1',
   ...props
-}: Partial<ChatBarProps> & { submit?: () => unknown } = {}) {
+}: Partial<ChatBarProps> & { submit?: () => SubmitResult | Promise<SubmitResult> } = {}) {
   const handleSubmit = jest.fn((..._text: unknown[]) => submit());
   const barProps = { chatId: 'noa', draft: atom(''), onFocus: jest.fn(), ...props, handleSubmit };
   render(
@@ -102,9 +105,9 @@ test('a text is sent once, even after two presses, and a blank text is not sent'
   expect(getField().props.value).toBe('');
 });
 
-test.each([
+test.each<[string, () => SubmitResult | Promise<SubmitResult>]>([
   ['immediately', () => false],
-  ['after a wait', async () => false],
+  ['after a wait', () => Promise.resolve(false as const)],
   ['by an error', () => Promise.reject(new Error('down'))],
 ])('a text that is refused %s returns to the field and keeps its quote', async (_, submit) => {
   allowLogs('[composer] sendDraft');
@@ -274,7 +277,8 @@ test('a panel closes when its button is pressed again, or when the keyboard cove
   fireEvent(getField(), 'focus');
   expect(screen.getByText('cat')).toBeTruthy();
   // The panel usually closes when the keyboard has opened in front of it. No keyboard opens in this
-  // test, so the panel closes after a timeout.
+  // test, so the panel closes after a timeout and an animation.
+  act(() => jest.runAllTimers());
   act(() => jest.runAllTimers());
   expect(screen.queryByText('cat')).toBeNull();
 });
@@ -309,6 +313,36 @@ test.each([
   // The user deletes the last character of the mention. The app then deletes the whole mention.
   type('hi @Anna');
   expect(getField().props.value).toBe('hi ');
+});
+
+test.each<[string, string, (draft: PrimitiveAtom<string>) => void, number]>([
+  ['opens when "@" is typed at the end', 'hello', () => type('hello@'), 1],
+  ['stays closed when a deletion leaves an older "@"', 'hi @A', () => type('hi @'), 0],
+  [
+    'stays closed when a refused text returns to the draft',
+    '',
+    (draft) => act(() => atomStore.set(draft, 'hi @')),
+    0,
+  ],
+])('the list of members %s', (_, oldDraft, change, openCount) => {
+  const onMentionTrigger = jest.fn();
+  const { draft } = open({ onMentionTrigger, draft: atom(oldDraft) });
+  change(draft);
+  expect(onMentionTrigger).toHaveBeenCalledTimes(openCount);
+});
+
+test('until the user moves the cursor, texts are inserted at the end of the draft', () => {
+  const barProps = open({ draft: atom('hello') });
+  press('括号');
+  expect(getField().props.value).toBe('hello（）');
+  screen.rerender(
+    <ThemeProvider>
+      <ChatLegacyBar {...barProps} chatId="mia" draft={atom('a longer text')} />
+    </ThemeProvider>,
+  );
+  act(() => jest.advanceTimersByTime(1000));
+  press('括号');
+  expect(getField().props.value).toBe('a longer text（）');
 });
 
 test('in the reply mode "wait", the reply is requested when the user has stopped typing', () => {

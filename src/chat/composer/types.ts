@@ -7,11 +7,8 @@ import type { QuotedMessage, UserVoiceMessageContent } from '@/model';
 import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { TextMessageOptions } from '../session/types';
 
-/**
- * What a chat returns for a sent message: `false`, or a promise of `false`, if nothing was sent. All
- * other values mean success, even `undefined`, so the type is `unknown`.
- */
-export type SendResult = unknown;
+/** The id of the sent message, or `false` if the chat has refused the message. */
+export type SubmitResult = string | false;
 
 /**
  * The functions that send messages. If an optional function is missing, the composer hides the
@@ -19,25 +16,23 @@ export type SendResult = unknown;
  */
 export interface SendMessageFunctions {
   /**
-   * Sends a text. `balance` is the user's balance, or undefined until it is loaded. If nothing was
-   * sent, the text stays in the draft.
+   * Sends a text. `balance` is the user's balance, or undefined until it is loaded. If the chat
+   * refuses the text, the text stays in the draft.
    */
   handleSubmit: (
     content: string,
     balance: number | undefined,
     type: MessageType,
     options: TextMessageOptions,
-  ) => SendResult;
-  /**
-   * Waits for the moderation of a sent text, and resolves to whether the text was approved.
-   * `result` is the awaited result of `handleSubmit`.
-   */
-  waitForApproval?: (result: SendResult) => Promise<boolean>;
+  ) => SubmitResult | Promise<SubmitResult>;
+  /** Waits for the moderation of a sent text, and resolves to whether the text was approved. */
+  waitForApproval?: (messageId: string) => Promise<boolean>;
   handleSendSticker?: (sticker: StickerItem, quotedMessage?: QuotedMessage) => void;
   handleSendImage?: (imageUri: string, quotedMessage?: QuotedMessage) => void;
+  /** Sends a recording. Resolves to false if nothing was sent. */
   handleSendRecognition?: (
     action: UserVoiceMessageContent & { quotedMessage?: QuotedMessage },
-  ) => SendResult;
+  ) => Promise<boolean>;
   /** Requests a reply. Called in the reply mode "wait" when the user has stopped typing. */
   handleGenerate?: () => void;
 }
@@ -54,8 +49,8 @@ export interface ChatBarProps extends SendMessageFunctions {
    */
   draft?: PrimitiveAtom<string>;
   /**
-   * Scrolls to the end of the chat. Called when the text field gets the focus, and also when a
-   * quote changes the composer's height.
+   * Scrolls to the end of the chat. Called when the text field gets the focus, and whenever the
+   * composer needs more space, for example for a quote.
    */
   onFocus: () => void;
   /**

@@ -1,33 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
-import { logger } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
 import type { EasterEggConfig } from './easterEggs';
-import { getEasterEggAudioUrl, setEasterEggAudioUrl } from './greetingCache';
+import { getGreetingAudioUrl } from './getGreetingAudioUrl';
 import { usePlaySoundOnce } from './usePlaySoundOnce';
-
-/**
- * Returns the URL of the greeting in the role's voice. Generates the audio if the URL is not
- * cached. Resolves to undefined if the audio cannot be generated. Never rejects.
- */
-async function getGreetingAudioUrl(
-  { trackInfo, content }: EasterEggConfig,
-  voiceId: string,
-): Promise<string | undefined> {
-  const session = getSessionSignal();
-  try {
-    const cachedUrl = getEasterEggAudioUrl(trackInfo, voiceId);
-    if (cachedUrl) return cachedUrl;
-    const { data: url } = await getAiAudioAsync(content, voiceId);
-    if (!url || session.aborted) return undefined;
-    // Cache the URL even if the user has left the chat, because generating the audio costs money.
-    setEasterEggAudioUrl(trackInfo, voiceId, url);
-    return url;
-  } catch (error) {
-    logger.error('Easter egg audio generation failed', error);
-    return undefined;
-  }
-}
 
 type GreetingAudio =
   | { kind: 'fetchingUrl' }
@@ -42,16 +16,12 @@ type GreetingAudio =
  * would cost money.
  */
 export function usePlayFestivalGreetingOnce(config: EasterEggConfig, voiceId?: string): boolean {
-  const [audio, setAudio] = useState<GreetingAudio>({ kind: voiceId ? 'fetchingUrl' : 'none' });
+  const [audio, setAudio] = useState<GreetingAudio>({ kind: 'fetchingUrl' });
   const fetchUrl = useEffectEvent(async () =>
     voiceId ? getGreetingAudioUrl(config, voiceId) : undefined,
   );
   useEffect(() => {
-    const fetchGreeting = async () => {
-      const url = await fetchUrl();
-      setAudio(url ? { kind: 'available', url } : { kind: 'none' });
-    };
-    void fetchGreeting();
+    void fetchUrl().then((url) => setAudio(url ? { kind: 'available', url } : { kind: 'none' }));
   }, []);
 
   const isPlaybackOver = usePlaySoundOnce(audio.kind === 'available' ? audio.url : undefined);

@@ -8,10 +8,10 @@ import { setAudioMode, useAudioPlayer } from '@/platform/audio';
  */
 const PLAYBACK_TIMEOUT_MS = 30_000;
 /**
- * The max time between the end of loading and the start of playback, in milliseconds. Needed
- * because browsers may block playback without an error.
+ * How long a loaded sound may be silent, before or during playback, in milliseconds. Needed because
+ * browsers may block playback without an error.
  */
-const PLAYBACK_START_TIMEOUT_MS = 1500;
+const SILENCE_TIMEOUT_MS = 1500;
 
 /** Calls `onTimeout` when `isWaiting` has been true for the given time without interruption. */
 function useTimeout(isWaiting: boolean, timeoutMs: number, onTimeout: () => void): void {
@@ -49,7 +49,7 @@ export function usePlaySoundOnce(url: string | undefined): boolean {
   }, [isLoaded]);
 
   const isSilent = isLoaded && !isPlaying && !isOver;
-  useTimeout(isSilent, PLAYBACK_START_TIMEOUT_MS, () => setHasGivenUp(true));
+  useTimeout(isSilent, SILENCE_TIMEOUT_MS, () => setHasGivenUp(true));
   const isInProgress = url !== undefined && !isOver;
   useTimeout(isInProgress, PLAYBACK_TIMEOUT_MS, () => {
     logger.warning('Easter egg audio playback timed out');

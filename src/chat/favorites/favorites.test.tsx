@@ -175,13 +175,19 @@ test('a voice message without a duration is not shown as loading', async () => {
   expect(screen.UNSAFE_queryAllByType(ActivityIndicator)).toHaveLength(0);
 });
 
-test('returning from a favorite fetches the list again', async () => {
+test('a favorite opens after a press but not after a swipe, and returning fetches the list again', async () => {
   pages = { first: { favorites: [createFavorite('a')] } };
   mockApi({ [`GET ${PATH}`]: getPage });
   open();
   await screen.findByText('words of a');
   pause();
-  fireEvent.press(screen.getByRole('button', { name: /^Details/ }));
+  const arrow = screen.getByRole('button', { name: /^Details/ });
+  // In browsers, a swipe with the mouse ends with a click.
+  fireEvent(arrow, 'pressIn', { nativeEvent: { pageX: 300 } });
+  fireEvent.press(arrow, { nativeEvent: { pageX: 200 } });
+  expect(screen.queryByText('Details')).toBeNull();
+  pause();
+  fireEvent.press(arrow, { nativeEvent: {} });
   await screen.findByText('Details');
   pages = { first: { favorites: [createFavorite('c')] } };
   act(() => router.back());

@@ -25,13 +25,13 @@ export function FullscreenInput() {
   return <FormFieldEditor inputId={inputId} placeholder={placeholder} />;
 }
 
-interface FormTextEditorProps {
+interface FormFieldEditorProps {
   inputId?: string;
   placeholder?: string;
 }
 
 /** Edits a field of a form. The form on the previous screen provides the text and saves it. */
-function FormFieldEditor({ inputId, placeholder }: FormTextEditorProps) {
+function FormFieldEditor({ inputId, placeholder }: FormFieldEditorProps) {
   const [formField] = useState(() => getFullscreenEditorText(inputId));
 
   // If the user reloads the page in a browser, the form and its text are lost, so leave this

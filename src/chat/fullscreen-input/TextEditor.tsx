@@ -37,7 +37,10 @@ const getFieldSettings = (inputId?: string): FieldSettings =>
 interface TextEditorProps {
   inputId?: string;
   placeholder?: string;
-  /** The initial text. While the text is unchanged, the user can leave without saving. */
+  /**
+   * The stored text. The editor shows it at first, and asks before closing if the user's text differs
+   * from it.
+   */
   savedText: string;
   /** Saves the text. Must show its own errors and never reject. */
   onSave: (text: string) => Promise<TextEditorSaveResult>;

@@ -55,12 +55,16 @@ function RoleMemories({ contact }: { contact: Contact }) {
         style={{ paddingBottom: Math.max(bottom, MIN_FOOTER_PADDING) }}
         onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}
       >
-        <GradientButton
-          text={t(isEditing ? '保存' : '编辑')}
-          disabled={isLoading || (isEditing && !canSave)}
-          isBusy={isSaving}
-          onPress={isEditing ? () => void editor.save() : editor.start}
-        />
+        {isEditing ? (
+          <GradientButton
+            text={t('保存')}
+            disabled={isLoading || !canSave}
+            isBusy={isSaving}
+            onPress={() => void editor.save()}
+          />
+        ) : (
+          <GradientButton text={t('编辑')} disabled={isLoading} onPress={editor.start} />
+        )}
       </View>
     </>
   );

@@ -5,7 +5,7 @@ import Animated, { Easing, FadeInUp } from 'react-native-reanimated';
 import { showAlert } from '@/platform/alert';
 import { MEMORY_MAX_LENGTH } from '@/roles/memories';
 import { TrashIcon } from '@/ui/icons';
-import { Button, getMenuGestureProps, ThemedText, useLengthLimit } from '@/ui/kit';
+import { Button, ThemedText, useLengthLimit, useMenuGestures } from '@/ui/kit';
 import { copyMessage } from '../message/actions/copyMessage';
 
 const SLIDE_IN_ANIMATION = FadeInUp.duration(200).easing(Easing.out(Easing.ease));
@@ -14,11 +14,9 @@ const TEXT_CLASSES = 'text-[15px] leading-[22px] text-text';
 
 /** A memory that the user is not editing. A long press or a right click copies its text. */
 export const MemoryText = memo(function MemoryText({ content }: { content: string }) {
+  const copyGestures = useMenuGestures(() => copyMessage(content));
   return (
-    <Pressable
-      className="py-4 active:opacity-70"
-      {...getMenuGestureProps(() => copyMessage(content))}
-    >
+    <Pressable className="py-4 active:opacity-70" {...copyGestures}>
       <ThemedText className={TEXT_CLASSES} type="moment">
         {content}
       </ThemedText>

@@ -19,21 +19,36 @@ export interface MemoryEditState {
    * because a memory that is missing from `rows` may just not be loaded yet.
    */
   removed: MemoryItem[];
+  /** The text in the field for a new memory. */
+  draft: string;
+  /** The key of the memory that the user has added last. */
+  lastAddedKey?: string;
 }
 
 export const createMemoryEditState = (list: readonly MemoryItem[]): MemoryEditState => ({
   rows: [...list],
   baseline: [...list],
   removed: [],
+  draft: '',
 });
 
 /** Adds a new memory at the top of the list. Does nothing if the text is blank. */
 export function addMemory(editState: MemoryEditState, text: string): MemoryEditState {
   const content = truncateMemoryContent(text);
   if (!content) return editState;
-  const clientMemoryTs = getNextClientMemoryTs(editState.rows);
-  return { ...editState, rows: [{ content, clientMemoryTs }, ...editState.rows] };
+  const memory = { content, clientMemoryTs: getNextClientMemoryTs(editState.rows) };
+  return {
+    ...editState,
+    rows: [memory, ...editState.rows],
+    lastAddedKey: getMemoryRenderKey(memory),
+  };
 }
+
+/** Adds the text in the field for a new memory to the list, and clears the field. */
+export const addDraft = (editState: MemoryEditState): MemoryEditState => ({
+  ...addMemory(editState, editState.draft),
+  draft: '',
+});
 
 /**
  * Replaces the text of a memory. Keeps spaces at the start and the end of the text, because the
@@ -80,20 +95,19 @@ export function mergeFetchedMemoriesIntoEditor(
 }
 
 /**
- * Replaces the editor's state with `next`, a changed copy of `before`. Memories that were loaded in
- * the meantime are missing from `next`, so they are added.
+ * Adds the memories that were loaded during a save to `saved`, the state after the save. These
+ * memories are in `current`, but not in `sent`, the state at the start of the save.
  */
-export function mergeEditWithNewlyLoadedMemories(
-  current: MemoryEditState,
-  { before, next }: { before: MemoryEditState; next: MemoryEditState },
+export function addMemoriesLoadedDuringSave(
+  saved: MemoryEditState,
+  { sent, current }: { sent: MemoryEditState; current: MemoryEditState },
 ): MemoryEditState {
-  const earlierKeys = new Set(before.rows.map(getMemoryRenderKey));
-  const loaded = current.rows.filter((item) => !earlierKeys.has(getMemoryRenderKey(item)));
-  if (loaded.length === 0) return next;
+  const sentKeys = new Set(sent.rows.map(getMemoryRenderKey));
+  const loaded = current.rows.filter((item) => !sentKeys.has(getMemoryRenderKey(item)));
   return {
-    ...next,
-    rows: mergeMemoryLists(next.rows, loaded),
-    baseline: mergeMemoryLists(next.baseline, loaded),
+    ...saved,
+    rows: mergeMemoryLists(saved.rows, loaded),
+    baseline: mergeMemoryLists(saved.baseline, loaded),
   };
 }
 
@@ -126,5 +140,5 @@ export function hasUnsentMemoryEdits(
   return rows.some(isUnsent) || removed.some(hasMemoryId);
 }
 
-export const hasUnsavedMemoryEdits = ({ rows, baseline }: MemoryEditState): boolean =>
-  memoryListToMemories(rows) !== memoryListToMemories(baseline);
+export const hasUnsavedMemoryEdits = ({ rows, baseline, draft }: MemoryEditState): boolean =>
+  draft.trim() !== '' || memoryListToMemories(rows) !== memoryListToMemories(baseline);

@@ -40,6 +40,7 @@ function addMissingIds(editing: MemoryEditState, cached: readonly MemoryItem[]):
     return { ...item, id: uploaded.id, clientMemoryId: uploaded.clientMemoryId };
   };
   return {
+    ...editing,
     rows: editing.rows.map(addId),
     baseline: editing.baseline.map(addId),
     removed: editing.removed.map(addId),

@@ -109,7 +109,7 @@ function edit(): MemoryEditState {
  * changes.
  */
 function getUnfinished(result: SaveMemoriesResult): MemoryEditState {
-  if (result.kind !== 'partlySaved') throw new Error(`The save was "${result.kind}"`);
+  if (result.kind !== 'saved') throw new Error('The changes were not saved');
   return result.editing;
 }
 
@@ -130,7 +130,7 @@ function expectStoredEverywhere(texts: string[]): void {
 
 test('saves changes to 200 memories without losing or duplicating any', async () => {
   const result = await saveMemories('role', edit());
-  expect(result).toEqual({ kind: 'saved' });
+  expect(result).toMatchObject({ kind: 'saved', failureCount: 0 });
   expectStoredEverywhere(getEditedTexts());
   const [first] = getMemoryListByCid('cid');
   expect(first).toMatchObject({ content: 'brand new', id: `server-${first!.clientMemoryId}` });
@@ -143,12 +143,12 @@ test.each(['create', 'update', 'delete'] as const)(
     for (const problem of ['refused', 'unanswered'] as const) {
       getProblem = (call) => (call === method ? problem : undefined);
       const first = await saveMemories('role', edit());
-      expect(first).toMatchObject({ kind: 'partlySaved', failureCount: 1 });
+      expect(first).toMatchObject({ kind: 'saved', failureCount: 1 });
       expect(getSortedTexts(getMemoryListByCid('cid'))).toEqual(getEditedTexts().sort());
 
       getProblem = () => undefined;
       const second = await saveMemories('role', getUnfinished(first));
-      expect(second).toEqual({ kind: 'saved' });
+      expect(second).toMatchObject({ kind: 'saved', failureCount: 0 });
       expectStoredEverywhere(getEditedTexts());
 
       // Restore the initial state for the next iteration.
@@ -170,7 +170,7 @@ test.each(['refused', 'unanswered'] as const)(
   async (problem) => {
     getProblem = () => problem;
     const result = await saveMemories('role', edit());
-    expect(result).toMatchObject({ kind: 'partlySaved', failureCount: 3 });
+    expect(result).toMatchObject({ kind: 'saved', failureCount: 3 });
     const page = await getChatMemoriesPaginated({ cid: 'cid', memberId: 'bot', limit: 30 });
     expect(getSortedTexts(page.memories!)).not.toContain('memory 150');
 
@@ -196,7 +196,7 @@ test('an older text never replaces a newer one on the server', async () => {
 test('keeps a changed memory that another device has deleted', async () => {
   serverMemories.delete('m7');
   const result = await saveMemories('role', edit());
-  expect(result).toEqual({ kind: 'saved' });
+  expect(result).toMatchObject({ kind: 'saved', failureCount: 0 });
   expectStoredEverywhere(getEditedTexts());
 });
 
@@ -267,7 +267,7 @@ test('a removed memory without a client id counts as a failure', async () => {
   setMemoryListByCid('cid', [{ id: 'old', content: 'old', clientMemoryTs: START }]);
   const editing = startEditingCached();
   const result = await saveMemories('role', removeMemory(editing, findKey(editing, 'old')));
-  expect(result).toMatchObject({ kind: 'partlySaved', failureCount: 1 });
+  expect(result).toMatchObject({ kind: 'saved', failureCount: 1 });
 });
 
 test('removes sensitive words, and saves nothing if moderation names none', async () => {
@@ -279,7 +279,7 @@ test('removes sensitive words, and saves nothing if moderation names none', asyn
   await expect(
     saveMemories('role', addMemory(startEditingCached(), 'something else')),
   ).resolves.toEqual({
-    kind: 'refused',
+    kind: 'notSaved',
   });
   expect(toast.error).toHaveBeenCalledTimes(1);
   expect(serverMemories.size).toBe(199);
@@ -292,7 +292,7 @@ test('the memories of a role without a conversation stay on the device', async (
     { content: 'older', clientMemoryTs: START },
   ]);
   const result = await saveMemories('role', addMemory(editing, 'newest'));
-  expect(result).toMatchObject({ kind: 'partlySaved', failureCount: 1 });
+  expect(result).toMatchObject({ kind: 'saved', failureCount: 1 });
   expect(getContacts()[0]).toMatchObject({
     memories: '',
     memoryList: [{ content: 'newest' }, { content: 'newer' }, { content: 'older' }],
@@ -304,6 +304,6 @@ test('saves nothing for the next account', async () => {
     abortAllRunningTasksOfSession();
     setContacts(() => [{ ...role, memoryList: [] }]);
   };
-  await expect(saveMemories('role', edit())).resolves.toEqual({ kind: 'cancelled' });
+  await expect(saveMemories('role', edit())).resolves.toEqual({ kind: 'notSaved' });
   expect(getContacts()[0]!.memoryList).toEqual([]);
 });

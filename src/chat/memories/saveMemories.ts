@@ -1,4 +1,5 @@
 import { stripSensitiveWords } from '@/ai';
+import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
@@ -22,19 +23,64 @@ import { planMemorySave, type MemorySavePlan } from './planMemorySave';
 
 /**
  * The outcome of saving memories:
- * - "refused": moderation has refused the texts, and the user has seen an error. Nothing is saved.
- * - "cancelled": the role was deleted, or the user has signed out. The changes do not matter any
- *   more, whether or not they were stored.
- * - "saved": all changes are stored on the device and on the server, but without the sensitive words
- *   that moderation has named.
- * - "partlySaved": like "saved", but the server lacks `failureCount` of the changes. `editing` still
- *   contains them, so that the next save sends them again.
+ * - "saved": the device has stored all changes, without the sensitive words that moderation has
+ *   named. The server lacks `failureCount` of the changes. `editing` is the state for further edits.
+ *   It contains the failed changes, so that the next save sends them again.
+ * - "notSaved": moderation has refused the texts or is unavailable, the role was deleted, or the user
+ *   has signed out.
  */
 export type SaveMemoriesResult =
-  | { kind: 'refused' }
-  | { kind: 'cancelled' }
-  | { kind: 'saved' }
-  | { kind: 'partlySaved'; editing: MemoryEditState; failureCount: number };
+  { kind: 'saved'; failureCount: number; editing: MemoryEditState } | { kind: 'notSaved' };
+
+/**
+ * Saves the user's changes to a role's memories, first on the device and then on the server. Shows
+ * the outcome or the error as a toast. Never rejects.
+ */
+export async function saveMemories(
+  roleId: string,
+  editing: MemoryEditState,
+): Promise<SaveMemoriesResult> {
+  try {
+    const result = await moderateAndSave(roleId, editing);
+    if (result.kind === 'saved') showFailureCount(result.failureCount);
+    return result;
+  } catch (error) {
+    showErrorToast(error, i18n.t('保存失败,请稍后重试'));
+    return { kind: 'notSaved' };
+  }
+}
+
+function showFailureCount(count: number): void {
+  // Use the same toast id as the API client, so that this toast replaces the error toasts of the
+  // individual requests.
+  if (count === 0) toast.success(i18n.t('记忆已保存'), API_ERROR_TOAST);
+  else toast.error(i18n.t('已保存到本地，{{count}}条记忆同步失败', { count }), API_ERROR_TOAST);
+}
+
+async function moderateAndSave(
+  roleId: string,
+  editing: MemoryEditState,
+): Promise<SaveMemoriesResult> {
+  const signal = getSessionSignal();
+  const approved = await moderateMemories(trimTextsAndRemoveBlankMemories(editing));
+  const role = getContacts().find(({ id }) => id === roleId);
+  if (!approved || !role || signal.aborted) return { kind: 'notSaved' };
+
+  const plan = planMemorySave(approved, getRoleMemories(role));
+  storeMemoriesOnDevice(role, plan);
+  // Always send this plan. A plan that is created later would be empty, because the device already
+  // contains the changes.
+  const result = await sendMemoryChanges(roleId, () => plan);
+  if (!result) return { kind: 'notSaved' };
+  const { acceptedMemories, undeleted, failureCount } = result;
+  const list = updateMemoriesAcceptedByServer(plan.list, acceptedMemories);
+  // `removed` contains the memories that the server must still delete.
+  return {
+    kind: 'saved',
+    failureCount,
+    editing: { ...createMemoryEditState(list), removed: undeleted },
+  };
+}
 
 /**
  * Sends the memories to moderation, and removes the sensitive words that it names. If moderation
@@ -56,32 +102,4 @@ function storeMemoriesOnDevice(role: Contact, { list, deletedMemories }: MemoryS
   if (!role.cid) return;
   const deletedIds = deletedMemories.flatMap(({ clientMemoryId }) => clientMemoryId ?? []);
   recordDeletedMemoryIds(role.cid, deletedIds);
-}
-
-/**
- * Saves the user's changes to a role's memories, first on the device and then on the server.
- * Rejects if moderation is unavailable. Nothing is saved in that case.
- */
-export async function saveMemories(
-  roleId: string,
-  editing: MemoryEditState,
-): Promise<SaveMemoriesResult> {
-  const signal = getSessionSignal();
-  const checked = await moderateMemories(trimTextsAndRemoveBlankMemories(editing));
-  if (!checked) return { kind: 'refused' };
-  const role = getContacts().find(({ id }) => id === roleId);
-  if (!role || signal.aborted) return { kind: 'cancelled' };
-
-  const plan = planMemorySave(checked, getRoleMemories(role));
-  storeMemoriesOnDevice(role, plan);
-  const result = await sendMemoryChanges(role.id, () => plan);
-  if (!result) return { kind: 'cancelled' };
-  const { failureCount } = result;
-  if (failureCount === 0) return { kind: 'saved' };
-  // The server lacks some of the changes. Return a new state for the editor that still contains
-  // them, so that the next save sends them again. `removed` contains the memories that the server
-  // must still delete.
-  const list = updateMemoriesAcceptedByServer(plan.list, result.acceptedMemories);
-  const unfinished = { ...createMemoryEditState(list), removed: result.undeleted };
-  return { kind: 'partlySaved', editing: unfinished, failureCount };
 }

@@ -1,6 +1,6 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, waitFor } from '@testing-library/react-native';
-import { router } from 'expo-router';
+import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { useEffect } from 'react';
 import { Alert } from 'react-native';
@@ -45,7 +45,7 @@ function MemoriesScreen() {
 function open() {
   const Empty = () => null;
   const { getPathname } = renderRouter(
-    { index: Empty, chat: Empty, 'chat/memories': MemoriesScreen },
+    { _layout: () => <Stack />, index: Empty, chat: Empty, 'chat/memories': MemoriesScreen },
     {
       wrapper: ({ children }) => (
         <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
@@ -132,6 +132,67 @@ test('a page that arrives during a failing save stays in the list', async () => 
   failSave();
   await act(() => saving);
   expect(screen.list).toHaveLength(2 * PAGE + 1);
+});
+
+test('a page that arrives while the user is asked whether to save stays in the list', async () => {
+  mockApi({
+    ...pages,
+    'POST /v1/ai/text/check': { body: { isApproved: true } },
+    [`POST ${MEMORIES}`]: { status: 500 },
+  });
+  open();
+  await waitFor(() => expect(screen.isLoading).toBe(false));
+  act(() => screen.start());
+  act(() => screen.writeDraft('tea'));
+  act(() => router.back());
+  act(() => screen.loadMore());
+  await waitFor(() => expect(screen.list).toHaveLength(2 * PAGE));
+  const saveButton = alert.mock.lastCall![2]!.at(-1)!;
+  act(() => saveButton.onPress!());
+  await waitFor(() => expect(screen.isSaving).toBe(false));
+  expect(screen.list).toHaveLength(2 * PAGE + 1);
+});
+
+test('the next page does not remove a memory that the role has added in the meantime', async () => {
+  mockApi(pages);
+  open();
+  await waitFor(() => expect(screen.isLoading).toBe(false));
+  const added = {
+    id: 'added',
+    clientMemoryId: 'added',
+    content: 'added',
+    clientMemoryTs: Date.now(),
+  };
+  act(() => setMemoryListByCid('cid', [added, ...getMemoryListByCid('cid')]));
+  act(() => screen.loadMore());
+  await waitFor(() => expect(screen.list).toHaveLength(2 * PAGE + 1));
+  expect(getMemoryListByCid('cid')[0]).toEqual(added);
+});
+
+test('changes that were saved while another screen was in front are not saved again', async () => {
+  const sent: string[] = [];
+  mockApi({
+    ...pages,
+    'POST /v1/ai/text/check': { body: { isApproved: true } },
+    [`POST ${MEMORIES}`]: (data) => {
+      const memory = JSON.parse(data as string) as (typeof stored)[number];
+      sent.push(memory.content);
+      return { body: { ...memory, id: 'new' } };
+    },
+  });
+  const getPathname = open();
+  await waitFor(() => expect(screen.isLoading).toBe(false));
+  act(() => screen.start());
+  act(() => screen.writeDraft('tea'));
+  let saving = Promise.resolve();
+  act(() => void (saving = screen.save()));
+  act(() => router.push('/chat'));
+  await act(() => saving);
+  act(() => router.back());
+  expect(getPathname()).toBe('/chat/memories');
+  expect(screen.canSave).toBe(false);
+  await act(() => screen.save());
+  expect(sent).toEqual(['tea']);
 });
 
 test('asks before discarding changes, and sends failed changes on the next visit', async () => {

@@ -1,79 +1,14 @@
-import { useEffect, useReducer, useState } from 'react';
-import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
-import { i18n } from '@/core/i18n';
-import type { Contact, MemoryItem } from '@/model';
-import { showAlert } from '@/platform/alert';
-import { toast } from '@/platform/toast';
-import { storeRoleMemories, type RemoteMemory } from '@/roles/memorySync';
-import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
+import { useEffect, useReducer } from 'react';
+import type { Contact } from '@/model';
+import { storeRoleMemories } from '@/roles/memorySync';
+import { useScreenTaskStarter } from '@/ui/kit';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { useExclusiveTask } from '../useExclusiveTask';
-import {
-  addMemory,
-  changeMemoryText,
-  createMemoryEditState,
-  hasUnsavedMemoryEdits,
-  hasUnsentMemoryEdits,
-  mergeEditWithNewlyLoadedMemories,
-  mergeFetchedMemoriesIntoEditor,
-  removeMemory,
-  type MemoryEditState,
-} from './memoryEditing';
-import { saveMemories, type SaveMemoriesResult } from './saveMemories';
+import { addDraft, hasUnsavedMemoryEdits, hasUnsentMemoryEdits } from './memoryEditing';
+import { memoryEditorReducer, type MemoryEditorAction } from './memoryEditorReducer';
+import { saveMemories } from './saveMemories';
+import { useMemoryLeaveGuard } from './useMemoryLeaveGuard';
 import { useMemoryList } from './useMemoryList';
-
-type EditAction =
-  | { type: 'start'; list: MemoryItem[] }
-  | { type: 'write'; key: string; text: string }
-  | { type: 'remove'; key: string }
-  | { type: 'addServerMemories'; remote: RemoteMemory[] }
-  /**
-   * Replaces the state with `next`, a changed copy of `before`. Memories that were loaded in the
-   * meantime are missing from `next`, so they are added.
-   */
-  | { type: 'replace'; before: MemoryEditState; next: MemoryEditState };
-
-/**
- * Applies an action to the edited memories. The state is undefined until the user starts to edit.
- */
-function memoryEditorReducer(
-  editing: MemoryEditState | undefined,
-  action: EditAction,
-): MemoryEditState | undefined {
-  if (action.type === 'start') return createMemoryEditState(action.list);
-  if (!editing) return undefined;
-  switch (action.type) {
-    case 'write':
-      return changeMemoryText(editing, action.key, action.text);
-    case 'remove':
-      return removeMemory(editing, action.key);
-    case 'addServerMemories':
-      return mergeFetchedMemoriesIntoEditor(editing, action.remote);
-    case 'replace':
-      return mergeEditWithNewlyLoadedMemories(editing, action);
-  }
-}
-
-/** Never rejects. */
-async function saveMemoriesAndShowResult(
-  roleId: string,
-  editing: MemoryEditState,
-): Promise<SaveMemoriesResult | { kind: 'failed' }> {
-  try {
-    const result = await saveMemories(roleId, editing);
-    // Use the same toast id as the API client, so that the result replaces the error toasts of the
-    // individual requests.
-    if (result.kind === 'saved') toast.success(i18n.t('记忆已保存'), API_ERROR_TOAST);
-    if (result.kind === 'partlySaved') {
-      const { failureCount: count } = result;
-      toast.error(i18n.t('已保存到本地，{{count}}条记忆同步失败', { count }), API_ERROR_TOAST);
-    }
-    return result;
-  } catch (error) {
-    showErrorToast(error, i18n.t('保存失败,请稍后重试'));
-    return { kind: 'failed' };
-  }
-}
 
 /**
  * Holds the state of the screen with a role's memories. The screen first shows the memories as
@@ -83,75 +18,49 @@ export function useMemoryEditor(contact: Contact) {
   const startScreenTask = useScreenTaskStarter();
   const { isBusy: isSaving, run } = useExclusiveTask();
   const [editing, dispatch] = useReducer(memoryEditorReducer, undefined);
-  /** The text in the field for a new memory. */
-  const [draft, setDraft] = useState('');
   const isEditing = editing !== undefined;
   const { list, remote, reload, ...loading } = useMemoryList(contact, isEditing);
 
   // Add memories that the server returns while the user is editing, such as those of the next page.
   useEffect(() => {
-    if (isEditing && remote) dispatch({ type: 'addServerMemories', remote });
-  }, [isEditing, remote]);
+    if (remote) dispatch({ type: 'addServerMemories', remote });
+  }, [remote]);
 
-  const isChanged = isEditing && (hasUnsavedMemoryEdits(editing) || draft.trim() !== '');
+  const hasChanges = isEditing && hasUnsavedMemoryEdits(editing);
   const isRoleOnServer = Boolean(contact.cid && contact.serverId);
   const canSendAgain = isEditing && hasUnsentMemoryEdits(editing, isRoleOnServer);
-  // If the user leaves the screen while there are unsaved changes, ask whether to save them.
-  // `leave` closes the screen without this question, after the changes were saved.
-  const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
-    if (isSaving) {
-      toast(i18n.t('正在保存...'), { id: 'saving' });
-      return;
-    }
-    showAlert(i18n.t('未保存的修改'), i18n.t('您有未保存的修改，是否保存？'), [
-      { text: i18n.t('放弃修改'), style: 'destructive', onPress: leaveNow },
-      { text: i18n.t('取消'), style: 'cancel' },
-      { text: i18n.t('保存'), onPress: () => void save() },
-    ]);
-  });
+  const leave = useMemoryLeaveGuard({ hasChanges, isSaving, save });
 
-  /**
-   * Adds the text in the field for a new memory to the list. Returns the new state, because
-   * `editing` still contains the old state until the next render.
-   */
-  function addDraft(): MemoryEditState | undefined {
-    if (!editing) return undefined;
-    const next = addMemory(editing, draft);
-    dispatch({ type: 'replace', before: editing, next });
-    setDraft('');
-    return next;
-  }
-
-  /** Saves all changes. Does nothing while an earlier save is in progress. Never rejects. */
+  /** Saves all changes, and closes the screen if this succeeds. Never rejects. */
   function save(): Promise<void> {
     return run(async () => {
-      // Also save a text that is still in the field for a new memory, because users expect this.
-      const sent = addDraft();
-      if (!sent) return;
+      if (!editing) return;
       const { isStillCurrent } = startScreenTask();
-      const result = await saveMemoriesAndShowResult(contact.id, sent);
-      if (result.kind === 'saved' && isStillCurrent()) leave();
-      if (result.kind === 'partlySaved') {
-        // Continue with the changes that the server has not accepted, so that the next save sends
-        // them again.
-        dispatch({ type: 'replace', before: sent, next: result.editing });
-        void reload();
+      // Also save a text that is still in the field for a new memory, because users expect this.
+      const sent = addDraft(editing);
+      dispatch({ type: 'replace', next: sent });
+      const result = await saveMemories(contact.id, sent);
+      if (result.kind === 'notSaved') return;
+      if (result.failureCount === 0 && isStillCurrent()) {
+        leave();
+        return;
       }
+      // The user stays on the screen, because some changes have failed or another screen is in
+      // front. Continue from the saved state, so that the next save sends only what is missing.
+      dispatch({ type: 'continueAfterSave', sent, saved: result.editing });
+      reload();
     });
   }
 
-  // Ignore edits during a save, whose result would replace them. These functions stay the same
-  // between renders, so that typing re-renders only one row.
-  const { write, remove, writeDraft } = useStableCallbacks({
-    write(key: string, text: string): void {
-      if (!isSaving) dispatch({ type: 'write', key, text });
-    },
-    remove(key: string): void {
-      if (!isSaving) dispatch({ type: 'remove', key });
-    },
-    writeDraft(text: string): void {
-      if (!isSaving) setDraft(text);
-    },
+  /** Changes the edited memories. Does nothing during a save, whose result would replace the edit. */
+  function edit(action: MemoryEditorAction): void {
+    if (!isSaving) dispatch(action);
+  }
+
+  // These functions stay the same between renders, so that typing re-renders only one row.
+  const { write, remove } = useStableCallbacks({
+    write: (key: string, text: string) => edit({ type: 'write', key, text }),
+    remove: (key: string) => edit({ type: 'remove', key }),
   });
 
   function start(): void {
@@ -161,21 +70,27 @@ export function useMemoryEditor(contact: Contact) {
     dispatch({ type: 'start', list: listWithTimestamps });
   }
 
+  function add(): void {
+    if (editing) edit({ type: 'replace', next: addDraft(editing) });
+  }
+
   return {
     ...loading,
     list: editing?.rows ?? list,
-    retry: () => void reload(),
+    retry: reload,
 
     isEditing,
     isSaving,
-    canSave: isChanged || canSendAgain,
+    canSave: hasChanges || canSendAgain,
     start,
-    draft,
-    writeDraft,
-    add: () => void addDraft(),
+    save,
     write,
     remove,
-    save,
+    draft: editing?.draft ?? '',
+    writeDraft: (draft: string) => edit({ type: 'writeDraft', draft }),
+    add,
+    /** The key of the memory that the user has added last. */
+    lastAddedKey: editing?.lastAddedKey,
   };
 }
 

@@ -17,7 +17,6 @@ import {
 import { NumberField } from './NumberField';
 import { LongTextRow } from './LongTextRow';
 import { useMemorySettingsForm, type MemorySettingsFormState } from './useMemorySettingsForm';
-import { useSummaryGeneration } from './useSummaryGeneration';
 
 const MAX_MESSAGES_PER_AI_PROMPT = 100;
 const PAGE_STYLE = { gap: 20, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
@@ -45,7 +44,7 @@ function MemorySettings({ contact }: { contact: Contact }) {
       <Navbar transparent title={t('记忆增强设置')} />
       <FormScrollView contentContainerStyle={PAGE_STYLE}>
         <MessagesPerPromptSetting {...enhance} />
-        <ChatSummarySettings chatId={contact.id} {...enhance} />
+        <ChatSummarySettings {...enhance} />
       </FormScrollView>
       <View className="px-4 pt-2" style={{ paddingBottom: Math.max(bottom, 26) }}>
         <GradientButton
@@ -85,13 +84,13 @@ function MessagesPerPromptSetting({ form, change }: MemorySettingsFormState) {
 }
 
 function ChatSummarySettings({
-  chatId,
   form,
   change,
-  applyGeneratedSummary,
-}: MemorySettingsFormState & { chatId: string }) {
+  isSaving,
+  isSummarizing,
+  generateSummary,
+}: MemorySettingsFormState) {
   const { t } = useTranslation();
-  const { isRunning, run } = useSummaryGeneration(chatId, applyGeneratedSummary);
   const changeInterval = (interval: number) => {
     if (Number.isFinite(interval)) change({ interval });
   };
@@ -133,11 +132,11 @@ function ChatSummarySettings({
         action={
           <Button
             variant="secondary"
-            text={t(isRunning ? '总结中...' : '重新总结')}
-            disabled={isRunning}
+            text={t(isSummarizing ? '总结中...' : '重新总结')}
+            disabled={isSummarizing || isSaving}
             className="shrink"
             textClassName="text-center"
-            onPress={() => void run(form.prompt)}
+            onPress={generateSummary}
           />
         }
       />

@@ -1,12 +1,15 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { act } from '@testing-library/react-native';
+import { act, waitFor } from '@testing-library/react-native';
 import { renderRouter } from 'expo-router/testing-library';
 import { useEffect } from 'react';
 import { queryClient } from '@/core/query';
 import { getContacts, setContacts, updateRole } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { mockApi, storeSession } from '@/session/testing';
+import { getSummary } from '../summary';
 import { useMemorySettingsForm } from './useMemorySettingsForm';
+
+jest.mock('../summary', () => ({ getSummary: jest.fn() }));
 
 allowLogs('Failed to fetch the configuration value');
 
@@ -56,4 +59,27 @@ test('the form shows no changes that a save in progress would not include', asyn
   expect(screen.form.interval).toBe(20);
   await act(() => saving);
   expect(getContacts()[0]!.autoSummary).toMatchObject({ interval: 20 });
+});
+
+test('a save waits for the summary that is being generated, which it would lose', async () => {
+  const putSettings = jest.fn(() => ({ body: { id: 'bot' } }));
+  mockApi({
+    'GET /v1/assets/detail': { body: { asset: { balance: 5 } } },
+    'POST /v1/ai/text/check': { body: { isApproved: true } },
+    'PUT /v1/bot/bot': putSettings,
+  });
+  let finishSummary = (_: Awaited<ReturnType<typeof getSummary>>) => {};
+  jest.mocked(getSummary).mockReturnValue(new Promise((resolve) => (finishSummary = resolve)));
+  act(() => screen.change({ interval: 20, prompt: 'Sum up.' }));
+  act(() => screen.generateSummary());
+  await waitFor(() => expect(getSummary).toHaveBeenCalled());
+  expect(screen.canSave).toBe(false);
+  await act(() => screen.save());
+  expect(putSettings).not.toHaveBeenCalled();
+
+  await act(async () =>
+    finishSummary({ summary: 'They met twice.', lastSummaryIndex: 2, lastSummarizedAt: 2 }),
+  );
+  await act(() => screen.save());
+  expect(getContacts()[0]!.autoSummary).toMatchObject({ interval: 20, summary: 'They met twice.' });
 });

@@ -21,6 +21,7 @@ import {
   type MemorySettingsFormValues,
 } from './memorySettingsForm';
 import { saveMemorySettings } from './saveMemorySettings';
+import { useSummaryGeneration } from './useSummaryGeneration';
 
 /**
  * Holds the form for a role's memory settings. Fields that the user has not edited always show the
@@ -48,17 +49,36 @@ export function useMemorySettingsForm(contact: Contact) {
   const addEdits = (added: MemorySettingsEdits) =>
     setEdits((earlier) => ({ ...earlier, ...added }));
 
+  const { isRunning: isSummarizing, run: generateSummary } = useSummaryGeneration(
+    contact.id,
+    (result: SummaryResult) => {
+      addEdits(result);
+      setGeneratedSummary(result.summary);
+    },
+  );
+
   const hasChanges = Object.keys(omitUnchangedSettings(edits, stored)).length > 0;
   // `leave` closes the screen without asking about unsaved changes. All other ways to leave the
-  // screen ask first.
-  const leave = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
+  // screen ask first, also while a summary is being generated, which would be lost.
+  const leave = useAskBeforeDiscardingChanges({
+    hasChanges: hasChanges || isSummarizing,
+    isSaving,
+    save,
+  });
   // If a link has opened this screen, there is no previous screen, and Android's back button would
   // close the app. Open the tabs instead.
   useAndroidBackButton(goBackOrToTabs);
 
-  /** Saves the form, and closes the screen afterwards. Never rejects. */
+  /**
+   * Saves the form, and closes the screen afterwards. Does nothing while a summary is being
+   * generated, because the save would not include the summary. Never rejects.
+   */
   function save(): Promise<void> {
     return run(async () => {
+      if (isSummarizing) {
+        toast(t('总结中...'), { id: 'summarizing' });
+        return;
+      }
       const { isStillCurrent } = startScreenTask();
       const settings = { roleId: contact.id, form, edits, onTextsCleaned: addEdits };
       const result = await saveMemorySettings(settings);
@@ -80,18 +100,15 @@ export function useMemorySettingsForm(contact: Contact) {
     setEdits((earlier) => omitUnchangedSettings({ ...earlier, ...changes }, stored));
   }
 
-  function applyGeneratedSummary(result: SummaryResult): void {
-    addEdits(result);
-    setGeneratedSummary(result.summary);
-  }
-
   return {
     form,
     change,
     save,
-    canSave: hasChanges,
+    canSave: hasChanges && !isSummarizing,
     isSaving,
-    applyGeneratedSummary,
+    isSummarizing,
+    /** Generates a new summary with the prompt in the form, and puts the summary into the form. */
+    generateSummary: () => void generateSummary(form.prompt),
   };
 }
 

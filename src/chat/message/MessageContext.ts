@@ -22,14 +22,8 @@ export interface GroupAnalyticsInfo {
   type: 'GROUP';
 }
 
-/**
- * What the components of a message row get from the chat: data about the message, and functions for
- * the row's controls. `MessageItem` builds this value for each row.
- *
- * A row hides or disables each control whose function is missing. So screens that show a message
- * outside of its chat, such as the search results, provide no functions.
- */
-export interface MessageContextValue {
+/** The message of a row, and how the row shows the message. */
+interface MessageRowData {
   message: LocalMessage;
   /** The role in this chat. In groups, the role that has sent the row's message. */
   contact?: Contact;
@@ -39,7 +33,6 @@ export interface MessageContextValue {
   cid?: string;
   /** Only set in groups. */
   groupInfo?: GroupAnalyticsInfo;
-
   /** Whether the role has not read this message from the user yet. */
   unread?: boolean;
   hideReadStatus?: boolean;
@@ -49,33 +42,35 @@ export interface MessageContextValue {
   delivery?: UndeliveredReason;
   /** Whether the menu may offer to add the message to the favourites. True by default. */
   canFavorite?: boolean;
+}
 
-  // Functions for this row's message.
-
-  onDelete?: () => void;
+/** What the user can do with the row's message. `MessageItem` creates these functions. */
+interface RowHandlers {
+  onDelete: () => void;
   /** Asks the user for confirmation, and then recalls the user's message. */
-  onRecall?: () => void;
+  onRecall: () => void;
   /** Requests another reply from the role. */
-  onRetry?: () => void;
+  onRetry: () => void;
   /** Sends a failed message again. */
-  onResend?: () => void;
+  onResend: () => void;
+  /** Retries the upload and the AI recognition of an image or a recording. */
+  onRetryRecognition: (messageId: string, type: 'user_image' | 'user_voice') => void;
+}
 
-  // Functions that both groups and chats with a single role provide.
-
+/** What groups and chats with a single role pass to their rows. */
+export interface ChatHandlers {
   /**
    * Stores the path (`url`) of a recording's file after the app has downloaded the file. Changes no
    * other field of the message, because the app may be converting the recording to text at the same
    * time.
    */
-  editMessage?: (messageId: string, recording: UserVoiceMessageContent) => void;
-  /** Retries the upload and the AI recognition of an image or a recording. */
-  onRetryRecognition?: (messageId: string, type: 'user_image' | 'user_voice') => void;
-  onQuote?: (message: LocalMessage) => void;
+  editMessage: (messageId: string, recording: UserVoiceMessageContent) => void;
+  onQuote: (message: LocalMessage) => void;
   /**
    * Turns a role's text message into a voice message. Also changes an existing voice message, for
    * example after the upload of its audio.
    */
-  convertToAudio?: (
+  convertToAudio: (
     messageId: string,
     fields: Partial<Omit<RoleVoiceMessageContent, 'type'>>,
   ) => Promise<void>;
@@ -83,25 +78,36 @@ export interface MessageContextValue {
    * Sends a nudge, like a tap on the shoulder, to the role that has written the message. Missing if
    * this role has left the group.
    */
-  handleSendTap?: (nudge: NudgeMessageContent) => void;
-
-  // Functions that only chats with a single role provide.
-
-  /** Opens a modal with the content of a message that the role has recalled. */
-  onOpenRoleRecalledMessage?: (message: LocalMessage) => void;
-  /** Starts a call to the role. Called when the user presses the record of an earlier call. */
-  onCallAgain?: (call: EndedCallMessageContent) => void;
-  handleOpenGift?: (messageId: string, productCode: string) => void;
-  onOpenRedPacketModal?: (message: LocalMessage) => void;
-
-  // Functions that only groups provide.
-
-  /** Mentions the role in the composer. Missing if the role has left the group. */
-  onMentionContact?: (contact: Contact) => void;
-  /** Opens a menu. `layout` is the position of its top left corner on the screen. */
-  openMenu?: (layout: { x: number; y: number }, items: readonly OverlayMenuItem[]) => void;
-  closeMenu?: () => void;
+  handleSendTap: (nudge: NudgeMessageContent) => void;
 }
+
+/** What only chats with a single role pass to their rows. */
+export interface RoleChatHandlers {
+  /** Opens a modal with the content of a message that the role has recalled. */
+  onOpenRoleRecalledMessage: (message: LocalMessage) => void;
+  /** Starts a call to the role. Called when the user presses the record of an earlier call. */
+  onCallAgain: (call: EndedCallMessageContent) => void;
+  handleOpenGift: (messageId: string, productCode: string) => void;
+  onOpenRedPacketModal: (message: LocalMessage) => void;
+}
+
+/** What only groups pass to their rows. */
+export interface GroupHandlers {
+  /** Mentions the role in the composer. Missing if the role has left the group. */
+  onMentionContact: (contact: Contact) => void;
+  /** Opens a menu. `layout` is the position of its top left corner on the screen. */
+  openMenu: (layout: { x: number; y: number }, items: readonly OverlayMenuItem[]) => void;
+  closeMenu: () => void;
+}
+
+/**
+ * What the components of a message row can read. `MessageItem` builds this value for each row.
+ *
+ * A row hides or disables each control whose function is missing. So screens that show a message
+ * outside of its chat, such as the search results, provide no functions.
+ */
+export interface MessageContextValue
+  extends MessageRowData, Partial<RowHandlers & ChatHandlers & RoleChatHandlers & GroupHandlers> {}
 
 export const MessageContext = createContext<MessageContextValue | null>(null);
 

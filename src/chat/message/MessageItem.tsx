@@ -1,7 +1,14 @@
 import { memo, type ReactNode } from 'react';
 import type { LocalMessage, MessageSenderType } from '@/model';
 import { MessageRowFrame } from './frames/MessageRowFrame';
-import { MessageContext, type MessageContextValue, type UndeliveredReason } from './MessageContext';
+import {
+  MessageContext,
+  type ChatHandlers,
+  type GroupHandlers,
+  type MessageContextValue,
+  type RoleChatHandlers,
+  type UndeliveredReason,
+} from './MessageContext';
 import { OtherMessage } from './role/OtherMessage';
 import { SelfMessage } from './self/SelfMessage';
 
@@ -9,19 +16,8 @@ import { SelfMessage } from './self/SelfMessage';
  * The event handlers that a chat passes to its message rows. If an optional handler is missing, the
  * row hides the control that would call the handler.
  */
-export interface MessageItemHandlers extends Pick<
-  MessageContextValue,
-  | 'editMessage'
-  | 'convertToAudio'
-  | 'onCallAgain'
-  | 'handleSendTap'
-  | 'handleOpenGift'
-  | 'onOpenRedPacketModal'
-  | 'onOpenRoleRecalledMessage'
-  | 'onQuote'
-  | 'onMentionContact'
-  | 'openMenu'
-  | 'closeMenu'
+export interface MessageItemHandlers extends Partial<
+  ChatHandlers & RoleChatHandlers & GroupHandlers
 > {
   deleteMessage: (messageId: string) => void;
   /** Requests another reply to the user's last message. */

@@ -11,8 +11,9 @@ import { getAiModelName } from './modelNames';
 import { createAiModelsQuery, DEFAULT_MODEL_KEY } from './routingMappings';
 
 /**
- * Holds the AI model that the user has selected for all chats. After the user confirms the
- * selection, this device uses the model immediately, even if the server cannot store the setting.
+ * Lets the user select the AI model for all chats. After the user confirms the selection, this
+ * device uses the model immediately, even if the server cannot store the setting: the device sends
+ * the model's key with each AI request.
  */
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
@@ -20,7 +21,8 @@ export function useModelChoice(onClose: () => void) {
   const query = useQuery(createAiModelsQuery());
   const choices = query.data ?? [];
   const savedKey = useAtomValue(configAtom).routingKey || DEFAULT_MODEL_KEY;
-  const [selectedKey, setSelectedKey] = useState(savedKey);
+  const [newKey, setNewKey] = useState<string>();
+  const selectedKey = newKey ?? savedKey;
   const [saveState, setSaveState] = useState<'idle' | 'saving' | 'failed'>('idle');
 
   const confirm = async (): Promise<void> => {
@@ -54,7 +56,7 @@ export function useModelChoice(onClose: () => void) {
       onRetry: () => void query.refetch(),
     },
     selectedKey,
-    select: setSelectedKey,
+    select: setNewKey,
     canConfirm: saveState !== 'saving' && (selectedKey !== savedKey || saveState === 'failed'),
     confirm,
   };

@@ -15,7 +15,10 @@ const WEB_IMAGE_STYLE: object = isWeb ? { scrollSnapAlign: 'start', scrollSnapSt
 
 interface AnnouncementImagePagerProps {
   urls: string[];
-  /** Called with the index of the visible image: at first, and after each swipe. */
+  /**
+   * Called with the index of the visible image: at first, and during a swipe, as soon as more than
+   * half of the next image is visible.
+   */
   onIndexChange: (index: number) => void;
 }
 

@@ -62,9 +62,10 @@ function Announcement({ item }: { item: AnnouncementItem }) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const { top } = useHeaderPosition();
+  const startOfToday = useStartOfToday();
   const [activeIndex, setActiveIndex] = useState(0);
   const { title, content, imageUrls, createdAt } = item;
-  const date = formatListTimestamp(createdAt, t, useStartOfToday());
+  const date = formatListTimestamp(createdAt, t, startOfToday);
 
   return (
     <View className="flex-1 bg-background">

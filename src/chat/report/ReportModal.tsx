@@ -1,95 +1,48 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, View } from 'react-native';
-import { cn } from '@/core/app';
+import { showErrorToast } from '@/core/api';
 import { toast } from '@/platform/toast';
-import { Selected, UnSelected } from '@/ui/icons';
-import { BottomSheetWrapper, Button, ThemedText } from '@/ui/kit';
+import { useScreenTaskStarter } from '@/ui/kit';
+import { ReportReasonSheet, type ReportReasonId } from './ReportReasonSheet';
 
-const REPORT_REASONS = {
-  PORN: '色情低俗',
-  POLITICAL: '政治敏感',
-  ILLEGAL: '违法犯罪',
-  DISCRIMINATION: '歧视或偏见',
-  PRIVACY: '侵犯隐私',
-  COPYRIGHT: '内容侵权',
-};
-
-export type ReportReasonId = keyof typeof REPORT_REASONS;
-
-interface ReportSheetProps {
-  onClose: () => void;
+interface ReportModalProps {
+  visible: boolean;
   /**
-   * Receives the reason when the user presses OK. If this function throws, the sheet shows an error
-   * and stays open. The sheet does not wait for requests that the function sends, so the function
-   * must handle their errors itself.
+   * Sends the report. Despite its name, this function is called when the user presses OK, before
+   * anything has succeeded. If it rejects, the modal shows an error and stays open.
    */
-  onSuccess?: (reason: ReportReasonId) => void;
-  /** Set this if `onSuccess` shows its own confirmation, such as a feedback page. */
-  hidesSuccessToast?: boolean;
+  onSuccess: (reason: ReportReasonId) => Promise<void>;
+  onClose: () => void;
 }
 
-/**
- * A modal in which the user selects the reason for a report. The modal itself sends nothing: it
- * passes the reason to `onSuccess`, thanks the user and closes.
- */
-export const ReportModal = ({ visible, ...sheet }: ReportSheetProps & { visible: boolean }) =>
-  // Unmount the sheet while it is closed, so that no reason is selected when it opens again.
+/** Asks the user for the reason for a report, sends the report, and shows whether it was sent. */
+export const ReportModal = ({ visible, ...sheet }: ReportModalProps) =>
   visible ? <ReportSheet {...sheet} /> : null;
 
-function ReportSheet({ onClose, onSuccess, hidesSuccessToast = false }: ReportSheetProps) {
+function ReportSheet({ onSuccess: sendReport, onClose }: Omit<ReportModalProps, 'visible'>) {
   const { t } = useTranslation();
-  const [chosenReason, setChosenReason] = useState<ReportReasonId>();
+  const startScreenTask = useScreenTaskStarter();
+  const [isSending, setIsSending] = useState(false);
 
-  const confirm = () => {
-    if (!chosenReason) return;
+  const send = async (reason: ReportReasonId): Promise<void> => {
+    const { isStillCurrent } = startScreenTask();
+    setIsSending(true);
     try {
-      onSuccess?.(chosenReason);
-    } catch {
-      toast.error(t('举报失败'));
-      return;
+      await sendReport(reason);
+      toast.success(t('举报成功'));
+      if (isStillCurrent()) onClose();
+    } catch (error) {
+      showErrorToast(error, t('举报失败'));
+    } finally {
+      setIsSending(false);
     }
-    if (!hidesSuccessToast) toast.success(t('举报成功'));
-    onClose();
   };
 
   return (
-    <BottomSheetWrapper show title={t('举报理由')} onClose={onClose}>
-      <View role="radiogroup" aria-label={t('举报理由')} className="w-full px-2">
-        {(Object.keys(REPORT_REASONS) as ReportReasonId[]).map((reason, index) => {
-          const RadioIcon = reason === chosenReason ? Selected : UnSelected;
-          return (
-            <Pressable
-              key={reason}
-              accessibilityRole="radio"
-              aria-checked={reason === chosenReason}
-              className={cn(
-                'min-h-[54px] flex-row items-center justify-between gap-3 py-2 focus-visible:-outline-offset-2',
-                index > 0 && 'border-t border-text/10',
-              )}
-              onPress={() => setChosenReason(reason)}
-            >
-              <ThemedText className="shrink">{t(REPORT_REASONS[reason])}</ThemedText>
-              <RadioIcon width={22} height={22} />
-            </Pressable>
-          );
-        })}
-      </View>
-      <View className="mt-5 w-full flex-row gap-3">
-        <Button
-          variant="cancel"
-          text={t('取消')}
-          className="flex-1 bg-cancel/20"
-          onPress={onClose}
-        />
-        <Button
-          variant="confirm"
-          text={t('确定')}
-          disabled={!chosenReason}
-          className="flex-1"
-          onPress={confirm}
-        />
-      </View>
-    </BottomSheetWrapper>
+    <ReportReasonSheet
+      isBusy={isSending}
+      onConfirm={(reason) => void send(reason)}
+      onClose={onClose}
+    />
   );
 }

@@ -2,12 +2,13 @@ import type { ChatScreenStateSetters } from '@/ai';
 import { updateRecognitionMessage } from './media/updateRecognitionMessage';
 import type { MediaToTextConverterOptions } from './media/types';
 import type { ChatController } from './ChatController';
-import { loadMore, loadNewer } from './reading/paging';
+import { loadMore } from './reading/loadMore';
+import { loadNewer } from './reading/loadNewer';
 import { convertToAudio } from './sending/convertToAudio';
 import { deleteMessage, editMessage } from './sending/editMessages';
 import { reveal } from './sending/stagedMessages';
 import { deleteMessagesFromDeviceOnly } from './sending/storeMessages';
-import { syncMultipleMessages } from './sending/uploads';
+import { syncMultipleMessages } from './sending/syncMultipleMessages';
 import type { ChatHistoryActions } from './types';
 
 export const createChatHistoryActions = (chat: ChatController): ChatHistoryActions => ({

@@ -5,9 +5,11 @@ import type {
   Contact,
   LocalMessage,
   NudgeMessageContent,
+  ParsedMessageContent,
   QuotedMessage,
   RoleVoiceMessageContent,
   StickerMessageContent,
+  UserVoiceMessageContent,
 } from '@/model';
 import type { SyncServiceStatus } from '@/store/sync';
 import type { MediaMessageContent, MediaToTextConverter, StoredMediaFile } from './media/types';
@@ -85,7 +87,10 @@ export interface ChatHistoryActions {
   /** Deletes the message on the device and on the server. */
   deleteMessage: (messageId: string) => void;
   /** Replaces the content of a message on the device and on the server. */
-  editMessage: (messageId: string, action: object) => Promise<void>;
+  editMessage: (
+    messageId: string,
+    action: ParsedMessageContent | UserVoiceMessageContent,
+  ) => Promise<void>;
   /** Turns a role's text into a voice message. */
   convertToAudio: (messageId: string, spoken: ConvertToAudioData) => Promise<void>;
 }

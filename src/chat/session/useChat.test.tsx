@@ -88,7 +88,9 @@ afterEach(() => queryClient.clear());
 const replied: ReplyOutcome = { kind: 'replied' };
 const handleGenerate = jest.fn(async (_?: GenerateOptions): Promise<ReplyOutcome> => replied);
 const generateAnew = jest.fn(async () => undefined);
-const handleRecallReaction = jest.fn(async (_: MessageRecalledByUserEvent) => replied);
+const handleRecallReaction = jest.fn(
+  async (_: MessageRecalledByUserEvent): Promise<ReplyOutcome> => replied,
+);
 let server: PagedFakeChatServer;
 let pipeline: ReplyInputForOpenChat;
 
@@ -626,4 +628,31 @@ it('has the role react to a recall, with the recalled message', async () => {
   const [{ allMsgs, recalledMessageId }] = jest.mocked(handleRecallReaction).mock.calls[0]!;
   expect(recalledMessageId).toBe(id);
   expect(parseMessageContent(allMsgs[0]!.content)).toMatchObject({ type: 'recalled_message' });
+});
+
+it('has the role react to a recall later if an image is still being recognised', async () => {
+  const chat = await open();
+  const picture = {
+    ...createUserMessagesWithTimes([1])[0]!,
+    content: '{"type":"user_image","status":"uploading"}',
+  };
+  messageIdsWithRunningUpload.add(picture.id);
+  await act(async () => {
+    chat.result.current.setMessages([picture]);
+    chat.result.current.handleSubmit('oh no');
+  });
+  await waitFor(() => expect(statuses(chat)[1]).toBe('synced'));
+  const { id } = chat.result.current.messages[1]!;
+  // The role has not read the recalled message.
+  const random = jest.spyOn(Math, 'random').mockReturnValue(0.9);
+  handleRecallReaction.mockResolvedValueOnce({ kind: 'postponed' });
+  await act(async () => expect(await chat.result.current.recallMessage(id)).toBe(true));
+  random.mockRestore();
+  expect(handleGenerate).not.toHaveBeenCalled();
+  await act(async () => {
+    await chat.result.current.editMessage(picture.id, { type: 'user_image', status: 'failed' });
+  });
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
+  expect(handleGenerate).toHaveBeenCalledWith(expect.objectContaining({ questionId: id }));
+  messageIdsWithRunningUpload.clear();
 });

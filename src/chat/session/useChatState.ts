@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useSyncExternalStore } from 'react';
 import { useProfile } from '@/core/profile';
+import { useIsConnected } from '@/platform/network';
 import { useContact } from '@/roles/contacts';
 import { useValueRecreatedOnKeyChange } from '@/ui/kit/useValueRecreatedOnKeyChange';
 import { ChatController } from './ChatController';
@@ -24,7 +25,8 @@ export function useChatState(
   // A layout effect runs before all normal effects of the screen, so the messages load before the
   // screen sends any requests.
   useLayoutEffect(() => startChatSession(chat), [chat]);
-  const { isOnline } = useChatSync(chat, !view.isInitialLoading);
+  const isOnline = useIsConnected();
+  useChatSync(chat, !view.isInitialLoading);
   useReloadChatWhenQuotesChange(chat);
   return { chat, view, isOnline };
 }

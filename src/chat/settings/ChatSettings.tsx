@@ -8,7 +8,7 @@ import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, ConfirmDialog, Navbar, RoleNotFound } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { ReportModal } from '../report/ReportModal';
+import { ReportReasonSheet, type ReportReasonId } from '../report/ReportReasonSheet';
 import { PersonaRejectedByModerationModal } from './PersonaRejectedByModerationModal';
 import { BlockConfirmModal } from './blacklist/BlockConfirmModal';
 import { useRoleBlocking } from './blacklist/useRoleBlocking';
@@ -64,6 +64,12 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
   const { background } = contact;
   const cardProps = { hasBackgroundImage: Boolean(background) };
 
+  /** Opens the feedback page, where the user writes and sends the report. */
+  const report = (reason: ReportReasonId) => {
+    void openFeedbackEmail({ tag: reason });
+    setIsReporting(false);
+  };
+
   return (
     <>
       {background ? <SettingsBackgroundImage background={background} /> : null}
@@ -112,14 +118,9 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
         onConfirm={blacklist.block}
         onClose={blacklist.cancel}
       />
-      <ReportModal
-        visible={isReporting}
-        // After a report, the feedback page opens, so do not also show a success toast. Despite its
-        // name, `openFeedbackEmail` opens this page in the app, not an e-mail.
-        hidesSuccessToast
-        onSuccess={(tag) => void openFeedbackEmail({ tag })}
-        onClose={() => setIsReporting(false)}
-      />
+      {isReporting ? (
+        <ReportReasonSheet onConfirm={report} onClose={() => setIsReporting(false)} />
+      ) : null}
     </>
   );
 }

@@ -7,16 +7,15 @@ import { isRoleEditBlocked, toEditorMode } from '@/roles/contacts';
 import { SettingsOptimizeModal } from './SettingsOptimizeModal';
 
 /**
- * When the screen of a role opens, asks whether to edit the role's persona, because moderation has
- * refused the persona.
+ * Asks whether to edit the role's persona, because moderation has refused it. Mount this component
+ * only after a refusal, since it asks as soon as it is mounted.
  */
 export function PersonaRejectedByModerationModal({ contactId }: { contactId: string }) {
-  /** Id of the role for which the user has already closed the modal. */
-  const [answeredId, setAnsweredId] = useState<string>();
-  const close = () => setAnsweredId(contactId);
+  const [isOpen, setIsOpen] = useState(true);
+  const close = () => setIsOpen(false);
   return (
     <SettingsOptimizeModal
-      visible={answeredId !== contactId}
+      visible={isOpen}
       onClose={close}
       onConfirm={() => {
         close();

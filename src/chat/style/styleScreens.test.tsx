@@ -95,8 +95,10 @@ beforeEach(() => {
 });
 
 test('saving a shop bubble keeps the receipt style, and the role will mention the bubble', async () => {
-  const getPathname = await open(ChatBubble, '?id=mika', { readStyleItemId: null });
+  const getPathname = await open(ChatBubble, '?id=mika', { readStyleItemId: 'ring' });
   expect(screen.getByRole('radio', { checked: true })).toHaveAccessibleName('Mint');
+  // Another device changes the receipt style while this screen is open.
+  savedStyle = { readStyleItemId: null };
   press('Sky', 'radio');
   press(t('保存'));
   await waitFor(() => expect(getPathname()).toBe('/'));
@@ -178,6 +180,17 @@ test('the screen stays open while colours are being saved, and if they change me
   act(() => router.back());
   expect(getPathname()).toBe('/style');
   press(t('重置'));
+  await act(async () => finishSaving());
+  expect(getPathname()).toBe('/style');
+});
+
+test('saving a shop bubble does not close the tab with custom colours', async () => {
+  const getPathname = await open(ChatBubble, '?id=mika');
+  let finishSaving = () => {};
+  put.mockReturnValueOnce(new Promise((resolve) => (finishSaving = () => resolve(undefined))));
+  press(t('保存'));
+  await waitFor(() => expect(put).toHaveBeenCalledTimes(1));
+  press(t('自定义气泡'), 'tab');
   await act(async () => finishSaving());
   expect(getPathname()).toBe('/style');
 });

@@ -11,7 +11,8 @@ import { translateText } from './translateText';
 /*
  * `messageTranslationsAtom` holds the translations, and `translationStateAtom` the requests that are
  * in flight or have failed. A message can be in both: a new request keeps the previous translation
- * until it succeeds. Only this file changes the two atoms.
+ * until it succeeds. A translation stays until the user removes it, even if the user chooses another
+ * target language for new translations. Only this file changes the two atoms.
  */
 
 const omitKey = <Value>(map: Record<string, Value>, key: string): Record<string, Value> => {

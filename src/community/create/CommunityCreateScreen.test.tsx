@@ -2,7 +2,12 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Image } from 'expo-image';
 import { saveToLocalFile } from '@/core/media/localFiles';
 import { queryClient } from '@/core/query';
-import { atomStore, communityDraftsAtom, setActiveCommunityRoleId } from '@/core/state';
+import {
+  atomStore,
+  communityDraftsAtom,
+  contactsAtom,
+  setActiveCommunityRoleId,
+} from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { files } from '@/platform/files';
 import { pickImages } from '@/platform/images';
@@ -114,16 +119,37 @@ test('an image that is still being copied does not appear after the user has rem
   expect(files.delete).toHaveBeenLastCalledWith('documents/slow.jpg');
 });
 
+function renderComposer(publish: () => Promise<void>): void {
+  const role = atomStore.get(contactsAtom)[0]!;
+  render(
+    <PostComposer draftKey="u1:r1" role={role} author={{ name: 'Robin' }} onPublish={publish} />,
+    { wrapper: CommunityTestWrapper },
+  );
+}
+
 test('publishing a post deletes its draft and closes the screen', async () => {
   const publish = jest.fn(async () => undefined);
-  render(<PostComposer draftKey="u1:r1" author={{ name: 'Robin' }} onPublish={publish} />, {
-    wrapper: CommunityTestWrapper,
-  });
+  renderComposer(publish);
   fireEvent.changeText(field(), 'First snow');
   await act(async () => fireEvent.press(screen.getByText('Post')));
   expect(publish).toHaveBeenCalledTimes(1);
   expect(getDraft('r1')).toBeUndefined();
   expect(mockBack).toHaveBeenCalledTimes(1);
+});
+
+test('while a post is being published, its reopened draft can be changed, but not published again', async () => {
+  let finishPublishing = () => {};
+  const publish = jest.fn(() => new Promise<void>((resolve) => (finishPublishing = resolve)));
+  renderComposer(publish);
+  fireEvent.changeText(field(), 'First snow');
+  await act(async () => fireEvent.press(screen.getByText('Post')));
+  screen.unmount();
+  renderComposer(publish);
+  fireEvent.changeText(field(), 'Second snow');
+  await act(async () => fireEvent.press(screen.getByText('Posting...')));
+  await act(async () => finishPublishing());
+  expect(publish).toHaveBeenCalledTimes(1);
+  expect(getDraft('r1')?.content).toBe('Second snow');
 });
 
 test('discarding a draft deletes the text and the image', async () => {
@@ -140,13 +166,8 @@ test('discarding a draft deletes the text and the image', async () => {
   expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
 });
 
-test('without a role, nothing can be saved, so leaving deletes the image', async () => {
+test('without a role, there is no form, because its text could be neither saved nor posted', async () => {
   await open(null);
-  await chooseImage('snow.png');
-  await press('Back');
-  const buttons = jest.mocked(showAlert).mock.lastCall?.[2];
-  expect(buttons?.map(({ text }) => text)).toEqual(['Discard changes', 'Cancel']);
-  act(() => buttons?.[0]?.onPress?.());
-  expect(mockBack).toHaveBeenCalledTimes(1);
-  expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
+  screen.getByText('This character has been deleted');
+  expect(screen.queryByPlaceholderText("What's happening?")).toBeNull();
 });

@@ -1,3 +1,5 @@
+import { View } from 'react-native';
+import { RoleNotFound } from '@/ui/kit';
 import { useCommunity } from '../data';
 import { PostComposer } from './PostComposer';
 
@@ -6,15 +8,22 @@ import { PostComposer } from './PostComposer';
  * role.
  */
 export function CommunityCreateScreen() {
-  const { activeRoleId, activeContact, profile, publishPost } = useCommunity();
-  if (!activeRoleId) return <PostComposer author={profile} />;
-  const draftKey = `${profile.id || 'guest'}:${activeRoleId}`;
+  const { activeContact: role, profile, publishPost } = useCommunity();
+  if (!role) {
+    return (
+      <View className="flex-1 bg-surface dark:bg-black">
+        <RoleNotFound />
+      </View>
+    );
+  }
+  const draftKey = `${profile.id || 'guest'}:${role.id}`;
   return (
     <PostComposer
+      key={draftKey}
       draftKey={draftKey}
-      role={activeContact}
+      role={role}
       author={profile}
-      onPublish={(draft) => publishPost({ communityId: activeRoleId, ...draft })}
+      onPublish={(draft) => publishPost({ communityId: role.id, ...draft })}
     />
   );
 }

@@ -5,7 +5,7 @@ import { Arrow } from '@/ui/icons';
 import { communityAuthorNameClassName } from '../post';
 
 /** Shows who writes a post, and in which role's community the post appears. */
-export function PostByline({ name, roleName }: { name: string; roleName?: string }) {
+export function PostByline({ name, roleName }: { name: string; roleName: string }) {
   const { t } = useTranslation();
   return (
     <View className="min-h-10 flex-row items-center gap-1.5">
@@ -18,14 +18,10 @@ export function PostByline({ name, roleName }: { name: string; roleName?: string
       >
         {name || t('我')}
       </Text>
-      {roleName ? (
-        <>
-          <Arrow size={12} />
-          <Text numberOfLines={1} className="shrink text-[13px] leading-5 text-text/70">
-            {t('{{name}}的社群', { name: roleName })}
-          </Text>
-        </>
-      ) : null}
+      <Arrow size={12} />
+      <Text numberOfLines={1} className="shrink text-[13px] leading-5 text-text/70">
+        {t('{{name}}的社群', { name: roleName })}
+      </Text>
     </View>
   );
 }

@@ -12,49 +12,37 @@ import { PostByline } from './PostByline';
 import { CommentSettingScopeNotice } from './CommentSettingScopeNotice';
 import { PostComposerBar } from './PostComposerBar';
 import { PostDraftImage } from './PostDraftImage';
-import { PostField } from './PostField';
+import { COMMUNITY_POST_MAX_LENGTH, PostField } from './PostField';
 import { useAiCommentSwitch } from './useAiCommentSwitch';
 import { useCommunityPostDraft } from './useCommunityPostDraft';
 import { useConfirmLeavingComposer } from './useConfirmLeavingComposer';
-import { isDraftEmpty, usePublishPost } from './usePublishPost';
+import { usePublishPost } from './usePublishPost';
 
 interface PostComposerProps {
-  /**
-   * The key under which the draft is saved. Omitted while no role is selected. The draft can then
-   * be neither saved nor published.
-   */
-  draftKey?: string;
+  /** The key under which the draft is saved. */
+  draftKey: string;
   /** The role whose community will contain the post. */
-  role?: Contact;
+  role: Contact;
   author: { name: string; avatar?: AvatarProps['uri'] };
-  /** Publishes the draft. Omitted while no role is selected. */
-  onPublish?: (draft: CommunityPostDraft) => Promise<void>;
+  onPublish: (draft: CommunityPostDraft) => Promise<void>;
 }
 
-/** The form for a new post: its text, image and settings. */
-export const PostComposer = (props: PostComposerProps) => (
-  // The key resets the form when another draft is opened.
-  <PostComposerForm key={props.draftKey} {...props} />
-);
+const isDraftEmpty = ({ content, imageUri }: CommunityPostDraft): boolean =>
+  !content.trim() && !imageUri;
 
-function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerProps) {
+/** The form for a new post: its text, image and settings. */
+export function PostComposer({ draftKey, role, author, onPublish }: PostComposerProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const tracking = useCommunityTracking('COMMUNITY_CREATE_POST', role);
   const guard = useCommunityAiGuard();
   const keyboardPadding = useKeyboardPadding(bottom);
   const defaultForComments = guard.settings.autoGenerateComments;
-  const { draft, change, pickImage, removeImage, deleteDraft } = useCommunityPostDraft(
-    draftKey,
-    defaultForComments,
-  );
+  const { draft, change, pickImage, removeImage, deleteDraft, deletePublishedDraft } =
+    useCommunityPostDraft(draftKey, defaultForComments);
   const { content, imageUri, autoGenerateComments } = draft;
-  const { isPublishing, canPublish, publish } = usePublishPost({
-    draft,
-    tracking,
-    onPublish,
-    deleteDraft,
-  });
+  const isEmpty = isDraftEmpty(draft);
+  const { isPublishing, publish } = usePublishPost({ tracking, onPublish, deletePublishedDraft });
   const commentSwitch = useAiCommentSwitch({
     isOn: autoGenerateComments,
     isOnByDefault: defaultForComments,
@@ -65,14 +53,11 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
 
   // Only the back button in the header asks for confirmation. The system's back button and the
   // swipe gesture close the screen immediately, and keep the saved draft.
-  const confirmLeaving = useConfirmLeavingComposer({
-    isDraftSaved: draftKey !== undefined,
-    discardDraft: deleteDraft,
-  });
+  const confirmLeaving = useConfirmLeavingComposer(deleteDraft);
 
   function pressPublish(): void {
-    if (autoGenerateComments) guard.runWithAiNotice(publish);
-    else void publish();
+    if (autoGenerateComments) guard.runWithAiNotice(() => void publish(draft));
+    else void publish(draft);
   }
 
   return (
@@ -80,12 +65,12 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
       <Navbar
         transparent
         title={t('发布动态')}
-        onPressBack={isDraftEmpty(draft) ? goBackOrToTabs : confirmLeaving}
+        onPressBack={isEmpty ? goBackOrToTabs : confirmLeaving}
         right={
           <Button
             text={t(isPublishing ? '发布中...' : '发布')}
             variant="secondary"
-            disabled={!canPublish}
+            disabled={isEmpty || isPublishing || content.length > COMMUNITY_POST_MAX_LENGTH}
             className="min-h-9 self-center rounded-full px-[18px]"
             textClassName="text-[15px] leading-5"
             onPress={pressPublish}
@@ -99,7 +84,7 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
       >
         <CommunityAuthorAvatar kind="user" size={40} uri={author.avatar} name={author.name} />
         <View className="min-w-0 flex-1">
-          <PostByline name={author.name} roleName={role?.name} />
+          <PostByline name={author.name} roleName={role.name} />
           <PostField text={content} role={role} onChange={(text) => change({ content: text })} />
           {imageUri ? (
             <PostDraftImage
@@ -114,7 +99,7 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
         textLength={content.length}
         hasAiComments={autoGenerateComments}
         onToggleComments={commentSwitch.change}
-        onPickImage={imageUri ? undefined : pickImage}
+        onPickImage={imageUri ? undefined : () => void pickImage()}
       />
       {commentSwitch.isScopeNoticeVisible ? (
         <CommentSettingScopeNotice onClose={commentSwitch.closeScopeNotice} />

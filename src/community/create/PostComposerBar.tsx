@@ -13,7 +13,7 @@ interface PostComposerBarProps {
   hasAiComments: boolean;
   onToggleComments: (isOn: boolean) => void;
   /** Omitted if the draft already has an image. */
-  onPickImage?: () => Promise<void>;
+  onPickImage?: () => void;
 }
 
 export function PostComposerBar({
@@ -50,7 +50,7 @@ export function PostComposerBar({
             <Button
               accessibilityLabel={t('选择图片')}
               className="h-11 w-11"
-              onPress={() => void onPickImage()}
+              onPress={onPickImage}
               {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
             >
               <Picture width={24} height={19} />

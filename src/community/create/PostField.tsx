@@ -11,14 +11,14 @@ export const COMMUNITY_POST_MAX_LENGTH = 500;
 interface PostFieldProps {
   text: string;
   /** The role that the post can mention. */
-  role?: Contact;
+  role: Contact;
   onChange: (text: string) => void;
 }
 
 /** The text field of the post. After an "@", it suggests the name of the role. */
 export function PostField({ text, role, onChange }: PostFieldProps) {
   const { t } = useTranslation();
-  const name = role?.name ?? '';
+  const { name, avatar } = role;
   return (
     <>
       <View className="min-h-11">
@@ -33,14 +33,14 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
           }}
         />
       </View>
-      {role && shouldSuggestMention(text, name) ? (
+      {shouldSuggestMention(text, name) ? (
         <Pressable
           role="button"
           className="flex-row items-center gap-3 py-2 active:opacity-70"
           onPress={() => onChange(completeMention(text, name))}
           {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
         >
-          <CommunityAuthorAvatar kind="role" size={48} uri={role.avatar} name={name} />
+          <CommunityAuthorAvatar kind="role" size={48} uri={avatar} name={name} />
           <Text
             numberOfLines={1}
             className="shrink text-[16px] font-medium leading-[22px] text-text"

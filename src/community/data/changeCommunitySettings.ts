@@ -17,34 +17,31 @@ export async function changeCommunitySettings(
   changes: Partial<CommunityAutoPostSettings>,
 ): Promise<void> {
   const { queryKey } = communityInfoQuery(owner);
-  /** Cancels requests in flight, because their responses may contain the old settings. */
-  const cancelFetch = () => queryClient.cancelQueries({ queryKey });
+  const infoFilter = { queryKey, exact: true };
 
-  await cancelFetch();
+  // A running request may load the old settings, so cancel it.
+  await queryClient.cancelQueries(infoFilter);
   try {
     await updateOptimistically<CommunityAutoPostSettings>(hashKey(queryKey), changes, {
       read: () => queryClient.getQueryData(queryKey)?.settings,
-      show: (fields) =>
+      show: (settings) =>
         queryClient.setQueryData(
           queryKey,
-          (info) => info && { ...info, settings: { ...info.settings, ...fields } },
+          (shown) => shown && { ...shown, settings: { ...shown.settings, ...settings } },
         ),
       async send() {
-        const savedInfo = await updateCommunitySettings(owner.botId, changes);
-        await cancelFetch();
-        // Update everything except the settings, because the user may have changed them again
-        // during the request. `updateOptimistically` updates the settings.
-        queryClient.setQueryData(queryKey, (info) => ({
-          ...savedInfo,
-          settings: info?.settings ?? savedInfo.settings,
-        }));
-        return savedInfo.settings;
+        const { settings, ...otherInfo } = await updateCommunitySettings(owner.botId, changes);
+        await queryClient.cancelQueries(infoFilter);
+        // The response also contains what the cancelled requests would have loaded. Keep the shown
+        // settings, because the user may have changed them again.
+        queryClient.setQueryData(queryKey, (shown) => ({ settings, ...shown, ...otherInfo }));
+        return settings;
       },
     });
   } catch (error) {
-    // Load the settings again, because the server may have saved the change although the request
-    // failed. This also replaces the requests that were cancelled above.
-    void queryClient.invalidateQueries({ queryKey, exact: true });
+    // Load the info again, because the server may have saved the change although the request has
+    // failed.
+    void queryClient.invalidateQueries(infoFilter);
     throw error;
   }
 }

@@ -160,6 +160,19 @@ it('does not repeat an order whose response was lost, and loads the new balance'
   expect(queryClient.getQueryState([queryKeys.assets])?.isInvalidated).toBe(true);
 });
 
+it('loads the posts and the balance if a generation ends although its request has failed', async () => {
+  const result = await open();
+  await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));
+  queryClient.setQueryData([queryKeys.assets], {});
+  server.responses[GENERATE_REQUEST] = () => {
+    server.state.posts.unshift(createMockServerPost('2'));
+    return Promise.reject(createNetworkError());
+  };
+  await act(() => expect(result.current.refreshCommunity()).rejects.toBeDefined());
+  await waitFor(() => expect(getPostIds(result.current)).toEqual(['2', '1']));
+  expect(queryClient.getQueryState([queryKeys.assets])?.isInvalidated).toBe(true);
+});
+
 it('ignores the response of a poll after the user has signed out', async () => {
   const result = await open();
   await act(() => result.current.refreshCommunity());
@@ -215,7 +228,7 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   server.responses['PUT /posts/1/like'] = () =>
     new Promise((_, reject) => (rejectRequest = () => reject(createServerError(500))));
   act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
-  await waitFor(() => expect(counts()).toEqual([4, 4]));
+  await waitFor(() => expect(counts()).toEqual([4, 9]));
   await act(async () => rejectRequest());
   await waitFor(() => expect(counts()).toEqual([3, 8]));
 
@@ -224,7 +237,7 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   await waitForResponses();
   server.responses['GET /posts/1'] = () => createMockServerPost('1', { likeCount: 9 });
   await act(async () => detail.current.retry());
-  await waitFor(() => expect(counts()).toEqual([4, 9]));
+  await waitFor(() => expect(counts()).toEqual([4, 10]));
   await act(async () => rejectRequest());
   await waitFor(() => expect(counts()).toEqual([3, 9]));
   expect(server.count('PUT /posts/1/like')).toBe(2);
@@ -391,6 +404,24 @@ it('a comment that is deleted while more comments are loading does not come back
   await waitFor(() => expect(getCommentIds()).toEqual(['b']));
   await act(async () => respond());
   await waitFor(() => expect(getCommentIds()).toEqual(['b', 'c']));
+});
+
+it('after two quick deletions, shows the number of comments from the second response', async () => {
+  const comment = (id: string) => ({ ...createMockServerPost(id), body: id });
+  let respondToFirst = () => {};
+  server.responses['GET /posts/1'] = () => createMockServerPost('1', { commentCount: 3 });
+  server.responses['GET /posts/1/comments'] = () => ({ items: ['a', 'b', 'c'].map(comment) });
+  server.responses['PUT /posts/1/comments/a/hidden'] = () =>
+    new Promise((resolve) => (respondToFirst = () => resolve({ commentCount: 2 })));
+  server.responses['PUT /posts/1/comments/b/hidden'] = () => ({ commentCount: 1 });
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: CommunityTestWrapper });
+  await waitFor(() => expect(result.current.post?.comments).toHaveLength(3));
+  act(() => void result.current.deleteComment('a'));
+  act(() => void result.current.deleteComment('b'));
+  await waitForResponses();
+  await act(async () => respondToFirst());
+  await waitFor(() => expect(result.current.post?.comments.map(({ id }) => id)).toEqual(['c']));
+  expect(result.current.post?.commentCount).toBe(1);
 });
 
 it('a page that was requested before new comments were generated does not hide them', async () => {

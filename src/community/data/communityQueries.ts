@@ -1,4 +1,9 @@
-import { infiniteQueryOptions, queryOptions, type InfiniteData } from '@tanstack/react-query';
+import {
+  infiniteQueryOptions,
+  queryOptions,
+  type InfiniteData,
+  type UseQueryResult,
+} from '@tanstack/react-query';
 import { getServerError, isRejectedByServer } from '@/core/api';
 import { queryClient } from '@/core/query';
 import {
@@ -11,6 +16,7 @@ import {
   getCommunityPost,
   getCommunityPosts,
   getCommunityQueryKeyPrefix,
+  type CommunityInfo,
   type CommunityOwnerIds,
   type CommunityPost,
   type CommunityPostPage,
@@ -67,6 +73,13 @@ export const communityInfoQuery = (owner: CommunityOwnerIds) =>
     queryKey: communityQueryKeys.info(getCommunityQueryKeyPrefix(owner)),
     queryFn: () => getCommunity(owner.botId),
   });
+
+/**
+ * Returns the loaded info of a community. Returns undefined if the info may be outdated: while it is
+ * being loaded again, and if that has failed.
+ */
+export const getCurrentInfo = ({ data, isFetching, isError }: UseQueryResult<CommunityInfo>) =>
+  isFetching || isError ? undefined : data;
 
 export const communityPostsQuery = (owner: CommunityOwnerIds) =>
   infiniteQueryOptions({

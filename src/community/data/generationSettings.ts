@@ -3,6 +3,9 @@ import type { CommunityAutoPostSettings, CommunityInfo, GeneratedPostAuthorKind 
 export const areAutomaticPostsAllowed = (settings: CommunityAutoPostSettings): boolean =>
   settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
 
+/** Whether no posts have ever been generated for the community. */
+export const hasNoPostsYet = ({ status }: CommunityInfo): boolean => status === 'UNINITIALIZED';
+
 /** Whether the app may request new posts without being asked by the user. */
 export const canGeneratePostsAutomatically = ({ status, settings }: CommunityInfo): boolean =>
   status === 'IDLE' && areAutomaticPostsAllowed(settings);

@@ -1,19 +1,16 @@
 import { atom } from 'jotai';
 import { atomStore, communityJobsAtom, createAtomResetOnSignOut, useAtomValue } from '@/core/state';
 import type { PostOrCommentGeneration } from '@/model';
-import type { CommunityOwnerIds } from '../api';
+import type { CommunityInfo, CommunityOwnerIds } from '../api';
 
 /**
- * The generations that the app has requested, but the server has not accepted yet. Only
- * `startPostOrCommentGeneration` changes this list. As soon as the server has accepted a
- * generation, `communityJobsAtom` contains it until it ends.
+ * The generations that the app has requested, but the server has not accepted yet. As soon as the
+ * server has accepted a generation, `communityJobsAtom` contains it until it ends.
  */
-export const requestedContentGenerationsAtom = createAtomResetOnSignOut<PostOrCommentGeneration[]>(
-  [],
-);
+const requestedGenerationsAtom = createAtomResetOnSignOut<PostOrCommentGeneration[]>([]);
 
 const runningContentGenerationsAtom = atom((get): PostOrCommentGeneration[] => [
-  ...get(requestedContentGenerationsAtom),
+  ...get(requestedGenerationsAtom),
   ...get(communityJobsAtom),
 ]);
 
@@ -28,9 +25,41 @@ export const useRunningContentGenerations = (owner: CommunityOwnerIds): PostOrCo
   filterByCommunity(useAtomValue(runningContentGenerationsAtom), owner);
 
 /**
- * Returns the generations of a community that are running at this moment. Check them before each
- * paid request. The result of `useRunningContentGenerations` only changes with the next render, so the
- * user would pay twice after a quick second press.
+ * Returns the generations of a community that are running at this moment. The result of
+ * `useRunningContentGenerations` only changes with the next render, which is too late to detect a
+ * quick second press.
  */
 export const getRunningContentGenerations = (owner: CommunityOwnerIds): PostOrCommentGeneration[] =>
   filterByCommunity(atomStore.get(runningContentGenerationsAtom), owner);
+
+/**
+ * Whether posts or comments are being generated for a community. If the user has requested them on
+ * another device, only the status in `info` shows this.
+ */
+export const isGeneratingContent = (
+  info: CommunityInfo | undefined,
+  runningGenerations: PostOrCommentGeneration[],
+): boolean => info?.status === 'GENERATING' || runningGenerations.length > 0;
+
+/**
+ * Calls `request`, which must ask the server for this generation. Does nothing if the same
+ * generation is already running, so that the user does not pay twice. The generation counts as
+ * running from this call on.
+ */
+export async function requestGenerationOnce(
+  generation: PostOrCommentGeneration,
+  request: () => Promise<void>,
+): Promise<void> {
+  const isRunning = getRunningContentGenerations(generation).some(
+    ({ target, postId }) => target === generation.target && postId === generation.postId,
+  );
+  if (isRunning) return;
+  atomStore.set(requestedGenerationsAtom, (requested) => [...requested, generation]);
+  try {
+    await request();
+  } finally {
+    atomStore.set(requestedGenerationsAtom, (requested) =>
+      requested.filter((other) => other !== generation),
+    );
+  }
+}

@@ -1,27 +1,18 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import type { PostOrCommentGeneration } from '@/model';
 import { generateCommunity, type CommunityAuthor, type CommunityOwnerIds } from '../api';
 import { communityInfoQuery, rolePostsQuery, roleProfileQuery } from './communityQueries';
-import { startPostOrCommentGeneration } from './orders';
-import { getRunningContentGenerations, useRunningContentGenerations } from './runningGenerations';
+import { isGeneratingContent, useRunningContentGenerations } from './runningGenerations';
+import { startPostOrCommentGeneration } from './startPostOrCommentGeneration';
 import { useCommunityRole } from './useCommunityRole';
 import { usePostPages } from './usePostPages';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
 import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
 
-const isForAuthorPosts = ({ target }: PostOrCommentGeneration) => target === 'author';
-
-/**
- * Asks the AI to write new posts in the name of a role, unless the AI is already writing some.
- * Rejects if the request fails.
- */
+/** Asks the AI to write new posts in the name of a role. Rejects if the generation cannot start. */
 async function startGeneratingPostsByRole(owner: CommunityOwnerIds): Promise<void> {
   const { botId } = owner;
   if (!botId) throw new Error('Community role is unavailable');
-  // Do not check `isRefreshing` instead, because it only changes with the next render. After a
-  // quick second press, the user would pay twice.
-  if (getRunningContentGenerations(owner).some(isForAuthorPosts)) return;
   await startPostOrCommentGeneration({ ...owner, target: 'author' }, () =>
     generateCommunity(botId, 'CHARACTER'),
   );
@@ -67,13 +58,14 @@ export function useCommunityAuthor(roleId: string) {
     toggleLike,
     toggleFavorite,
 
-    // Here, "refresh" means that the AI writes new posts, for which the user pays. It does not mean
-    // that the existing posts are loaded again.
-    /** Whether posts by this role are being generated. */
-    isRefreshing: generations.some(isForAuthorPosts),
-    /** Whether anything is being generated in the community, including posts by other roles. */
-    isCommunityGenerating: generations.length > 0 || info.data?.status === 'GENERATING',
-    /** Generates new posts by this role. Rejects if the generation cannot start. */
+    /**
+     * Asks the AI to write new posts by this role, for which the user pays. Does nothing while the
+     * AI is already writing such posts. Rejects if the generation cannot start.
+     */
     refreshCommunity: () => startGeneratingPostsByRole(owner),
+    /** Whether the AI is writing posts by this role. */
+    isRefreshing: generations.some(({ target }) => target === 'author'),
+    /** Whether anything is being generated in the community, including posts by other roles. */
+    isCommunityGenerating: isGeneratingContent(info.data, generations),
   };
 }

@@ -2,7 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { i18n } from '@/core/i18n';
 import { setCommunityLike, type CommunityPost, type CommunityQueryKeyPrefix } from '../api';
-import { updatePostOptimistically } from './updatePostOptimistically';
+import { saveReaction } from './postReactions';
 
 /**
  * Returns a function that likes a post or removes the like. The change shows immediately, and is
@@ -14,15 +14,13 @@ export const useCommunityLikeMutation = (
   botId: string,
 ) =>
   useCallback(
-    async ({ id, liked: wasLiked, likeCount }: CommunityPost): Promise<void> => {
+    async ({ id, liked: wasLiked }: CommunityPost): Promise<void> => {
       if (!botId) return;
-      const liked = !wasLiked;
-      await updatePostOptimistically({
+      await saveReaction({
         cache,
         prefix,
-        postId: id,
-        changes: { liked, likeCount: Math.max(0, likeCount + (liked ? 1 : -1)) },
-        async sendChange() {
+        reaction: { postId: id, kind: 'like', isAdded: !wasLiked },
+        async send() {
           const saved = await setCommunityLike(botId, id, wasLiked);
           return { liked: saved.likedByMe, likeCount: saved.likeCount };
         },

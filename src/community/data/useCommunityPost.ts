@@ -1,29 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { queryClient } from '@/core/query';
 import { activeCommunityRoleIdAtom, useAtomValue } from '@/core/state';
-import {
-  communityQueryKeys,
-  getCommunityQueryKeyPrefix,
-  hideCommunityPost,
-  type CommunityOwnerIds,
-} from '../api';
+import { generateCommunityComments } from '../api';
 import { communityInfoQuery, communityPostQuery, isPostDeletedError } from './communityQueries';
+import { deleteComment, deletePost } from './deletePostOrComment';
+import { COMMUNITY_COMMENT_LIMIT, getCommentGenerationPrice } from './limits';
+import { applyReactions, pendingReactionsAtom } from './postReactions';
+import { useRunningContentGenerations } from './runningGenerations';
+import { startPostOrCommentGeneration } from './startPostOrCommentGeneration';
 import { useCommunityRole } from './useCommunityRole';
-import { usePostComments } from './usePostComments';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
+import { usePostComments } from './usePostComments';
 import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
-
-/**
- * Deletes a post, which the server calls "hiding". Keeps the post in the cache, because the post's
- * screen still shows it while closing.
- */
-async function deletePost(owner: CommunityOwnerIds, postId: string): Promise<void> {
-  await hideCommunityPost(owner.botId, postId);
-  const prefix = getCommunityQueryKeyPrefix(owner);
-  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.posts(prefix) });
-  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.characterPosts(prefix) });
-}
 
 /**
  * One post with its comments. The post must belong to the community of the selected role, which is
@@ -42,45 +30,66 @@ export function useCommunityPost(postId: string) {
   });
   useReloadPostsWhenGenerated(owner, info.data);
 
-  const postResult = useQuery({ ...communityPostQuery(owner, postId), enabled: isEnabled });
-  const isDeleted = isPostDeletedError(postResult.error);
-  const loadedPost = isDeleted ? undefined : postResult.data;
-  const { comments, ...commentStateAndActions } = usePostComments({
-    owner,
-    postId,
-    isEnabled,
-    countFromPost: loadedPost?.commentCount,
-  });
-  const post = useMemo(() => loadedPost && { ...loadedPost, comments }, [loadedPost, comments]);
+  const postQuery = useQuery({ ...communityPostQuery(owner, postId), enabled: isEnabled });
+  const isDeleted = isPostDeletedError(postQuery.error);
+  const loadedPost = isDeleted ? undefined : postQuery.data;
+  const comments = usePostComments(owner, postId, isEnabled);
+  const reactions = useAtomValue(pendingReactionsAtom);
+  const post = useMemo(
+    () => loadedPost && { ...applyReactions(loadedPost, reactions), comments: comments.items },
+    [loadedPost, reactions, comments.items],
+  );
+  const { toggleLike, toggleFavorite } = useLikeAndFavorite(prefix, owner.botId);
 
-  const toggles = useLikeAndFavorite(prefix, owner.botId);
+  const commentCount = post?.commentCount ?? comments.count ?? 0;
+  const isGeneratingComments = useRunningContentGenerations(owner).some(
+    (generation) => generation.target === 'comments' && generation.postId === postId,
+  );
 
   return {
     contacts,
     activeContact: contact,
+
     post,
-    isLoading: postResult.isLoading,
+    isLoading: postQuery.isLoading,
     /** Whether the post could not be loaded. False if the post has been deleted. */
-    isError: postResult.isError && !isDeleted,
-    retry: () => void postResult.refetch(),
+    isError: postQuery.isLoadingError && !isDeleted,
+    retry: () => void postQuery.refetch(),
+    /** Never rejects: shows a toast if the like cannot be saved. */
+    toggleLike: async () => {
+      if (post) await toggleLike(post);
+    },
+    /** Never rejects: shows a toast if the change cannot be saved. */
+    toggleFavorite: async () => {
+      if (post) await toggleFavorite(post);
+    },
+    /** Rejects if the server does not delete the post. */
+    deletePost: () => deletePost(owner, postId),
+
+    isLoadingComments: comments.isLoading,
+    hasMoreComments: comments.hasMore,
+    loadMoreComments: comments.loadMore,
+    /** Rejects if the server does not delete the comment. The comment then stays in the list. */
+    deleteComment: (commentId: string) => deleteComment(owner, postId, commentId),
+
     /**
      * Whether the server is generating posts or comments for the community. Does not include
      * requests that the server has not accepted yet.
      */
     isCommunityGenerating: info.data?.status === 'GENERATING',
-    /** Never rejects: shows a toast if the like cannot be saved. */
-    toggleLike: async () => {
-      if (post) await toggles.toggleLike(post);
-    },
-    /** Never rejects: shows a toast if the change cannot be saved. */
-    toggleFavorite: async () => {
-      if (post) await toggles.toggleFavorite(post);
-    },
-    /** Rejects if the server does not delete the post. */
-    deletePost: () => deletePost(owner, postId),
-
-    // These are the states and functions for the comments, such as `isLoadingComments` and
-    // `loadMoreComments`. The comments themselves are part of `post`.
-    ...commentStateAndActions,
+    isGeneratingComments,
+    /**
+     * False until the existing comments are loaded, so that users do not pay for new comments
+     * before they see the existing ones.
+     */
+    canGenerateComments:
+      comments.hasLoaded && !isGeneratingComments && commentCount < COMMUNITY_COMMENT_LIMIT,
+    /** The price of more comments, in Pirra (the in-app currency). */
+    commentsPrice: getCommentGenerationPrice(commentCount),
+    /** Rejects if the server does not start to generate comments. */
+    generateComments: () =>
+      startPostOrCommentGeneration({ ...owner, target: 'comments', postId }, () =>
+        generateCommunityComments(owner.botId, postId),
+      ),
   };
 }

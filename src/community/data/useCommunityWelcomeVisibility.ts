@@ -1,8 +1,8 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import type { CommunityInfo, CommunityOwnerIds } from '../api';
-import { areFirstPostsFree } from './generationSettings';
-import { getCommunityDataIfNoPosts } from './useGenerateFirstCommunityPosts';
+import { getCurrentInfo } from './communityQueries';
+import { areFirstPostsFree, hasNoPostsYet } from './generationSettings';
 
 /**
  * Returns whether to show a welcome in a community. The welcome appears if there are no posts yet
@@ -10,13 +10,13 @@ import { getCommunityDataIfNoPosts } from './useGenerateFirstCommunityPosts';
  */
 export function useCommunityWelcomeVisibility(
   { roleId, botId }: CommunityOwnerIds,
-  info: UseQueryResult<CommunityInfo>,
+  infoQuery: UseQueryResult<CommunityInfo>,
 ) {
   const [welcomeRoleId, setWelcomeRoleId] = useState<string | null>(null);
   const dismissedRoleIds = useRef(new Set<string>());
 
-  const emptyInfo = getCommunityDataIfNoPosts(info);
-  const hasFreeFirstPosts = !!emptyInfo && areFirstPostsFree(emptyInfo);
+  const info = getCurrentInfo(infoQuery);
+  const hasFreeFirstPosts = !!info && hasNoPostsYet(info) && areFirstPostsFree(info);
   useEffect(() => {
     const isDismissed = dismissedRoleIds.current.has(roleId);
     if (hasFreeFirstPosts && roleId && botId && !isDismissed) setWelcomeRoleId(roleId);

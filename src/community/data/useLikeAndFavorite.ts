@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
 import { setCommunityFavorite, type CommunityPost, type CommunityQueryKeyPrefix } from '../api';
-import { updatePostOptimistically } from './updatePostOptimistically';
+import { saveReaction } from './postReactions';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 
 /**
@@ -16,19 +16,17 @@ export function useLikeAndFavorite(prefix: CommunityQueryKeyPrefix, botId: strin
   const toggleFavorite = useCallback(
     async ({ id, favorited: wasFavorited }: CommunityPost): Promise<void> => {
       if (!botId) return;
-      const favorited = !wasFavorited;
-      const isAccepted = await updatePostOptimistically({
+      const result = await saveReaction({
         cache: queryClient,
         prefix,
-        postId: id,
-        changes: { favorited },
-        async sendChange() {
+        reaction: { postId: id, kind: 'favorite', isAdded: !wasFavorited },
+        async send() {
           const saved = await setCommunityFavorite(botId, id, wasFavorited);
           return { favorited: saved.favoritedByMe };
         },
-        errorText: i18n.t(favorited ? '收藏失败' : '取消收藏失败'),
+        errorText: i18n.t(wasFavorited ? '取消收藏失败' : '收藏失败'),
       });
-      if (isAccepted) toast.success(i18n.t(favorited ? '已收藏' : '取消收藏'));
+      if (result === 'saved') toast.success(i18n.t(wasFavorited ? '取消收藏' : '已收藏'));
     },
     [prefix, botId],
   );

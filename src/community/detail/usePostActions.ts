@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
-import { isInsufficientBalanceError } from '@/core/balance';
+import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { createId } from '@/platform/ids';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
@@ -44,8 +44,11 @@ export function usePostActions(
       await action();
       return !signal.aborted;
     } catch (error) {
-      // If the balance is too low, the action itself has already shown a message.
-      if (signal.aborted || isInsufficientBalanceError(error)) return false;
+      if (signal.aborted) return false;
+      if (isInsufficientBalanceError(error)) {
+        showInsufficientBalance();
+        return false;
+      }
       reportError?.(error);
       showErrorToast(error, errorText);
       return false;

@@ -25,8 +25,8 @@ export function CommunityHomeScreen() {
   const community = useCommunity();
   const { activeRoleId, activeContact, isRefreshing } = community;
   const tracking = useCommunityTracking('COMMUNITY', activeContact);
-  const refresh = useFeedRefresh(community, tracking);
-  const { isEntering } = useApplyFeedRouteParams(community, refresh);
+  const { refreshManually, refreshAfterChat } = useFeedRefresh(community, tracking);
+  const { isEntering } = useApplyFeedRouteParams(community, refreshAfterChat);
   const guard = useCommunityAiGuard();
   const headerHeight = useCommunityHeaderHeight();
   const view = getFeedScreenState(community, isEntering);
@@ -37,7 +37,7 @@ export function CommunityHomeScreen() {
 
   function pressRefresh(): void {
     sensorTrack.click('post_refresh_click', tracking);
-    guard.runWithAiNotice(() => void refresh.refreshManually());
+    guard.runWithAiNotice(() => void refreshManually());
   }
 
   if (view === 'missingRole') {

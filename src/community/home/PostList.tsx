@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FlatList, type FlatListProps } from 'react-native';
+import { FlatList, View, type FlatListProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import { ThemedActivityIndicator } from '@/ui/kit';
@@ -95,6 +95,13 @@ export function PostList({
   const roleNames = useMemo(() => new Map(contacts.map(({ id, name }) => [id, name])), [contacts]);
   const openPost = useOpenPost();
   const createAuthorOpener = useAuthorPressHandlers();
+  // Keep the height of the footer constant. Each change would make the list call `onEndReached`
+  // again, so a page that fails to load would be requested in an endless loop.
+  const footer = paging?.hasMorePosts ? (
+    <View style={{ height: 52 }} className="items-center justify-center">
+      {paging.isLoadingMore ? <ThemedActivityIndicator size="small" /> : null}
+    </View>
+  ) : null;
   return (
     <FlatList
       className="flex-1"
@@ -106,9 +113,7 @@ export function PostList({
       onEndReached={() => {
         if (paging?.hasMorePosts && !paging.isLoadingMore) void paging.loadMorePosts();
       }}
-      ListFooterComponent={
-        paging?.isLoadingMore ? <ThemedActivityIndicator size="small" className="py-4" /> : null
-      }
+      ListFooterComponent={footer}
       renderItem={({ item: post }) => (
         <PostRow
           post={post}

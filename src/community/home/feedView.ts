@@ -6,27 +6,32 @@ import type { UseCommunityResult } from '../data';
 /** What the screen of the feed shows below its header. */
 export type FeedScreenState = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
 
+type FeedState = Pick<
+  UseCommunityResult,
+  'activeContact' | 'allPosts' | 'space' | 'isLoading' | 'isError' | 'isRefreshing'
+>;
+
 /**
  * Returns what the feed's screen shows below its header. `isSwitchingRole` is true while
  * `community` still belongs to the previously selected role.
  */
 export function getFeedScreenState(
-  community: UseCommunityResult,
+  community: FeedState,
   isSwitchingRole: boolean,
 ): FeedScreenState {
   if (isSwitchingRole) return 'loading';
-  if (!community.activeContact) return 'missingRole';
+  const { activeContact, allPosts, space, isLoading, isError, isRefreshing } = community;
+  if (!activeContact) return 'missingRole';
 
-  const hasPosts = community.allPosts.length > 0;
-  // Also show "loading" behind the community's welcome modal, because the first posts are being
+  const hasPosts = allPosts.length > 0;
+  // Show "loading" behind the community's welcome modal, because the first posts are being
   // generated at that time.
-  const isWelcomeOpen = community.space?.welcomeVisible === true;
-  if (!hasPosts && (community.isLoading || isWelcomeOpen)) return 'loading';
-  // Show the error even if there are loaded posts, because only the error view has a button that
+  if (space?.welcomeVisible && !hasPosts) return 'loading';
+  // The error view replaces posts that are already loaded, because only this view has a button that
   // loads the posts again. While they are being loaded again, `isError` stays true.
-  if (community.isError) return community.isLoading ? 'loading' : 'error';
+  if (isError) return isLoading ? 'loading' : 'error';
   if (hasPosts) return 'posts';
-  return community.isRefreshing ? 'loading' : 'empty';
+  return isLoading || isRefreshing ? 'loading' : 'empty';
 }
 
 /**

@@ -1,6 +1,6 @@
 import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { getServerError, showErrorToast } from '@/core/api';
-import { isInsufficientBalanceError } from '@/core/balance';
+import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import type { CommunityTracking } from './useCommunityTracking';
 
@@ -22,18 +22,18 @@ export const reportCommunityRefreshFailure = (
     content_info: { source: trigger, content: getFailureReason(error) },
   });
 
-/**
- * Shows a toast after a failed refresh, and reports the failure to analytics. Does nothing if the
- * user already sees the reason: the balance is too low, or posts are already being generated (HTTP
- * 409).
- */
+/** Shows the user why a refresh has failed, and reports unexpected failures to analytics. */
 export function showCommunityRefreshFailure(
   tracking: CommunityTracking,
   trigger: RefreshTrigger,
   error: unknown,
 ): void {
-  const isConflict = getServerError(error).status === HTTP_CONFLICT;
-  if (isConflict || isInsufficientBalanceError(error)) return;
+  if (isInsufficientBalanceError(error)) {
+    showInsufficientBalance();
+    return;
+  }
+  // Posts are already being generated, which the screen shows.
+  if (getServerError(error).status === HTTP_CONFLICT) return;
   reportCommunityRefreshFailure(tracking, trigger, error);
   showErrorToast(error, i18n.t('社群更新失败，请稍后再试'));
 }

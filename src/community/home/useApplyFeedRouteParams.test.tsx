@@ -1,4 +1,4 @@
-import { renderHook } from '@testing-library/react-native';
+import { act, renderHook } from '@testing-library/react-native';
 import { sensorTrack } from '@/core/analytics';
 import type { CommunityPost } from '../api';
 import type { useCommunity } from '../data';
@@ -23,14 +23,19 @@ const loadedCommunity = {
   refreshCommunity: async () => undefined,
 } as unknown as Community;
 
-test('opening the feed from a chat requests new posts, and reports only the new ones', () => {
+test('opening the feed from a chat requests new posts, and reports only the new ones', async () => {
   const track = jest.spyOn(sensorTrack, 'track').mockImplementation();
   const { rerender } = renderHook(
-    (community: Community) =>
-      useApplyFeedRouteParams(community, useFeedRefresh(community, {} as CommunityTracking)),
+    (community: Community) => {
+      const { refreshAfterChat } = useFeedRefresh(community, {} as CommunityTracking);
+      return useApplyFeedRouteParams(community, refreshAfterChat);
+    },
     { initialProps: { ...loadedCommunity, isLoading: true } },
   );
-  rerender({ ...loadedCommunity, isLoading: false, allPosts: [post('old')] });
+  // Wait until the server has accepted the request for new posts.
+  await act(async () =>
+    rerender({ ...loadedCommunity, isLoading: false, allPosts: [post('old')] }),
+  );
   // The user scrolls down, which loads an older page.
   rerender({ ...loadedCommunity, isLoading: false, allPosts: [post('old'), post('older')] });
   expect(track).not.toHaveBeenCalled();

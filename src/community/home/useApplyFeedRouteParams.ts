@@ -3,7 +3,6 @@ import type { NavigationProp } from 'expo-router/react-navigation';
 import { useCallback, useEffect, useEffectEvent } from 'react';
 import { useRouteParams } from '@/core/routes';
 import type { UseCommunityResult } from '../data';
-import type { useFeedRefresh } from './useFeedRefresh';
 
 interface FeedRouteParams {
   /** The role whose community is shown. */
@@ -19,7 +18,7 @@ interface FeedRouteParams {
  */
 export function useApplyFeedRouteParams(
   { activeRoleId, activateCommunity, isCommunityInfoReady, isLoading }: UseCommunityResult,
-  { refreshAfterChat }: Pick<ReturnType<typeof useFeedRefresh>, 'refreshAfterChat'>,
+  refreshAfterChat: () => Promise<void>,
 ): { isEntering: boolean } {
   const { contactId, entry } = useRouteParams<FeedRouteParams>();
   const navigation = useNavigation<NavigationProp<{ feed: { entry?: string } }>>();

@@ -1,22 +1,39 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { canGeneratePostsAutomatically, type UseCommunityResult } from '../data';
 import { reportCommunityRefreshFailure } from './refreshFailure';
 import type { CommunityTracking } from './useCommunityTracking';
 import { useRefreshPosts } from './useRefreshPosts';
 
-/** Reports to analytics why the first posts of a community could not be generated. */
-function useReportPostGenerationFailure(error: unknown, tracking: CommunityTracking): void {
-  // The same error appears again when the user opens another role and returns, but must be reported
-  // only once.
-  const lastReportedError = useRef<unknown>(undefined);
-  const reportOnce = useEffectEvent(() => {
-    if (error === lastReportedError.current) return;
-    lastReportedError.current = error;
+/**
+ * The errors that were reported. The same error appears again when the user opens another role and
+ * returns.
+ */
+const reportedErrors = new WeakSet<object>();
+
+/**
+ * The app requests the first posts of a community by itself. Reports these posts to analytics when
+ * they appear, or why they could not be generated.
+ */
+function useReportFirstPosts(
+  { activeRoleId, communityInfo, firstRefreshError }: UseCommunityResult,
+  expectPosts: (trigger: 'first') => void,
+  tracking: CommunityTracking,
+): void {
+  const expectFirstPosts = useEffectEvent(() => expectPosts('first'));
+  const hasNeverHadPosts = communityInfo?.status === 'UNINITIALIZED';
+  useEffect(() => {
+    if (hasNeverHadPosts) expectFirstPosts();
+  }, [activeRoleId, hasNeverHadPosts]);
+
+  const reportFailure = useEffectEvent((error: object) => {
+    if (reportedErrors.has(error)) return;
+    reportedErrors.add(error);
     reportCommunityRefreshFailure(tracking, 'first', error);
   });
   useEffect(() => {
-    if (error) reportOnce();
-  }, [error]);
+    // Not always an `Error`: the API client can reject with an object from the response.
+    if (firstRefreshError instanceof Object) reportFailure(firstRefreshError);
+  }, [firstRefreshError]);
 }
 
 /**
@@ -26,25 +43,19 @@ function useReportPostGenerationFailure(error: unknown, tracking: CommunityTrack
  */
 export function useFeedRefresh(community: UseCommunityResult, tracking: CommunityTracking) {
   const { activeRoleId, communityInfo, allPosts, refreshCommunity } = community;
-  const { refreshPosts, expectFirstPosts } = useRefreshPosts(activeRoleId, allPosts, tracking);
-
-  const handleEmptyCommunity = useEffectEvent(expectFirstPosts);
-  const hasNeverHadPosts = communityInfo?.status === 'UNINITIALIZED';
-  useEffect(() => {
-    if (hasNeverHadPosts) handleEmptyCommunity();
-  }, [activeRoleId, hasNeverHadPosts]);
-  useReportPostGenerationFailure(community.firstRefreshError, tracking);
+  const { refreshPosts, expectPosts } = useRefreshPosts(activeRoleId, allPosts, tracking);
+  useReportFirstPosts(community, expectPosts, tracking);
 
   return {
     /** Requests new posts when the user presses the refresh button. */
-    refreshManually: () => refreshPosts('manual', () => refreshCommunity('manual')),
+    refreshManually: () => refreshPosts('manual', refreshCommunity),
     /**
      * Requests new posts when the user opens the feed from a chat. Does nothing if the user's
      * settings allow no automatic posts.
      */
     async refreshAfterChat(): Promise<void> {
       if (!communityInfo || !canGeneratePostsAutomatically(communityInfo)) return;
-      await refreshPosts('auto', () => refreshCommunity('auto'));
+      await refreshPosts('auto', refreshCommunity);
     },
   };
 }

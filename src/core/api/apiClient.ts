@@ -1,5 +1,5 @@
-import { AxiosError, type AxiosResponse } from 'axios';
-import { toObjectOrEmpty } from '../app/json';
+import type { AxiosResponse } from 'axios';
+import { addInterceptors } from './addInterceptors';
 import {
   getCustomVersion,
   getEnv,
@@ -9,68 +9,10 @@ import {
 } from './environment';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders, http } from './http';
-import { isSignInPath } from './paths';
-import {
-  addSessionAndHeadersToRequest,
-  throwIfSessionEnded,
-} from './addSessionAndHeadersToRequest';
-import { retryOrRejectRequest } from './retryOrRejectRequest';
 import { refreshTokens } from './refreshTokens';
-import { updateServerClockOffset } from './serverTime';
 import { getToken } from './storedTokens';
-import { readTokenPair, removeSessionAndDeviceId, storeSession, suspendSession } from './tokens';
-import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
-
-/**
- * Matches the start of a web page or of truncated JSON. The HTTP client parses complete JSON, so a
- * response that is still a string and matches this is invalid.
- */
-const HTML_OR_JSON_START_PATTERN = /^\s*[<{[]/;
-
-/**
- * Rejects responses with invalid content, such as truncated JSON or the sign-in page of a public
- * Wi-Fi. Callers get a network error, as for a lost response, because in both cases the server may
- * or may not have carried out the request.
- */
-function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse {
-  const { config, data } = response;
-  const { needs } = config as ApiRequest;
-  const isBroken = typeof data === 'string' && HTML_OR_JSON_START_PATTERN.test(data);
-  const lacksNeededField = !!needs && !toObjectOrEmpty(data)[needs];
-  if (isBroken || lacksNeededField) {
-    throw new AxiosError('No valid response from the server', AxiosError.ERR_NETWORK, config);
-  }
-  return response;
-}
-
-/**
- * Stores the tokens from the headers of a sign-in response. If the request has the option
- * `onTokens`, the caller stores the tokens later, because the user may still cancel the sign-in.
- */
-function storeSignInTokens({ config, headers }: AxiosResponse): void {
-  if (!isSignInPath(config.url)) return;
-  const tokens = readTokenPair(headers);
-  if (!tokens) return;
-  const store = () => storeSession({ ...tokens, signInDetailsJson: null });
-  const { onTokens } = config as ApiRequest;
-  if (onTokens) onTokens(store);
-  else store();
-}
-
-function handleResponse(response: AxiosResponse): AxiosResponse {
-  updateServerClockOffset(response);
-  throwIfSessionEnded(response.config);
-  storeSignInTokens(response);
-  return response;
-}
-
-function addInterceptors(): void {
-  http.interceptors.request.use(addSessionAndHeadersToRequest);
-  // Do not merge these two steps: `retryOrRejectRequest` gets only errors from earlier steps, and it
-  // must get the errors of `rejectInvalidResponse`.
-  http.interceptors.response.use(rejectInvalidResponse);
-  http.interceptors.response.use(handleResponse, retryOrRejectRequest);
-}
+import { removeSessionAndDeviceId, suspendSession } from './tokens';
+import type { ApiEnvironment, ApiRequestOptions } from './types';
 
 addInterceptors();
 
@@ -94,62 +36,65 @@ const requestFunctions = {
     getResponseBody(http.delete<T>(path, options)),
 };
 
-async function refreshTokensOrReject(): Promise<void> {
-  await refreshTokens();
-}
-
-async function refreshTokensOrReturnNull(): Promise<{
-  token: string | null;
-  refreshToken?: string;
-}> {
-  try {
-    const refreshToken = await refreshTokens();
-    return { token: getToken(), refreshToken };
-  } catch {
-    return { token: null };
-  }
-}
-
-/**
- * Removes the access token from all further requests, until the app stores tokens again. The stored
- * token does not change, and stays valid.
- */
-function stopSendingAccessToken(): void {
-  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
-}
-
-function sendUserIdWithRequests(userId: string): void {
-  defaultHeaders[USER_ID_HEADER] = userId;
-}
-
-function setBaseUrlUntilRestart(baseUrl: string): void {
-  http.defaults.baseURL = baseUrl;
-}
-
-function storeEnvironmentAndUseItsServer(environment: ApiEnvironment): void {
-  storeEnvironment(environment);
-  setBaseUrlUntilRestart(getEnvironmentUrl());
-}
-
-/**
- * Sends requests to the backend. Also manages the session's tokens, and the environment (test, beta
- * or production) whose server receives the requests.
- */
-export const apiClient = {
-  ...requestFunctions,
-
+/** Functions for the tokens and ids that identify the user to the backend. */
+const sessionFunctions = {
   getToken,
-  refresh: refreshTokensOrReject,
-  updateToken: refreshTokensOrReturnNull,
-  clearToken: removeSessionAndDeviceId,
-  removeSessionAndKeepTokens: suspendSession,
-  invalidToken: stopSendingAccessToken,
-  updateUserId: sendUserIdWithRequests,
 
+  /** Fetches and stores new tokens. Rejects if that fails. */
+  async refresh(): Promise<void> {
+    await refreshTokens();
+  },
+
+  /** Fetches, stores and returns new tokens. If that fails, resolves to `{ token: null }`. */
+  async updateToken(): Promise<{ token: string | null; refreshToken?: string }> {
+    try {
+      const refreshToken = await refreshTokens();
+      return { token: getToken(), refreshToken };
+    } catch {
+      return { token: null };
+    }
+  },
+
+  /** Signs the user out on this device: removes the tokens, and replaces the device id. */
+  clearToken: removeSessionAndDeviceId,
+
+  /** Signs the user out, and returns a function that signs the user in again. */
+  removeSessionAndKeepTokens: suspendSession,
+
+  /**
+   * Removes the access token from all further requests, until the app stores tokens again. The
+   * stored token does not change, and stays valid.
+   */
+  invalidToken(): void {
+    defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
+  },
+
+  /** Sends this user id with all further requests. */
+  updateUserId(userId: string): void {
+    defaultHeaders[USER_ID_HEADER] = userId;
+  },
+};
+
+/** Functions that choose the server: its environment (test, beta or production), URL and version. */
+const serverFunctions = {
   getEnv,
-  switchEnv: storeEnvironmentAndUseItsServer,
+
+  /** Stores the environment, and uses its server from now on. */
+  switchEnv(environment: ApiEnvironment): void {
+    storeEnvironment(environment);
+    http.defaults.baseURL = getEnvironmentUrl();
+  },
+
   getBaseUrl: (): string => http.defaults.baseURL ?? '',
-  setEnv: setBaseUrlUntilRestart,
+
+  /** Uses the server with this URL until the app restarts. The environment does not change. */
+  setEnv(baseUrl: string): void {
+    http.defaults.baseURL = baseUrl;
+  },
+
   getCustomVersion,
   setCustomVersion,
 };
+
+/** Sends requests to the backend, as the signed-in user. */
+export const apiClient = { ...requestFunctions, ...sessionFunctions, ...serverFunctions };

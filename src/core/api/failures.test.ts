@@ -1,5 +1,10 @@
 import { AxiosError, AxiosHeaders, type AxiosResponse } from 'axios';
+import { inspect } from 'node:util';
+import { crashReporting } from '@/platform/crash-reporting';
 import { toast } from '@/platform/toast';
+import { formatLogArgs } from '../diagnostics/formatLogArgs';
+import { redactSecrets } from '../diagnostics/redact';
+import { reportError } from '../diagnostics/reportError';
 import { AbortedError } from '../events/signals';
 import type { ApiErrorBody, ApiFailure } from './apiFailure';
 import {
@@ -66,6 +71,14 @@ test.each([
   [new Error('Cannot decode'), 'Cannot decode'],
 ])('the log does not contain what the server quotes from the user (%#)', (error, text) => {
   expect(describeErrorForLog(error)).toBe(text);
+  // Many callers log the error itself.
+  expect(formatLogArgs([redactSecrets(error)])).not.toContain('My text');
+
+  jest.spyOn(console, 'error').mockImplementation();
+  const capture = jest.spyOn(crashReporting, 'capture');
+  reportError(new Error('Save failed', { cause: error }));
+  expect(inspect(capture.mock.lastCall)).toContain('Save failed');
+  expect(inspect(capture.mock.lastCall)).not.toContain('My text');
 });
 
 const failed = (code: string) => new AxiosError('failed', code, config);

@@ -16,17 +16,20 @@ function start() {
   // Remove the state library's global store. Otherwise, the library warns that it was loaded twice.
   Object.assign(globalThis, { __JOTAI_DEFAULT_STORE__: undefined });
   return {
-    ...require('@/session/testing'),
     ...require('./sessionBackup'),
     ...require('./storedTokens'),
     ...require('./tokens'),
     ...require('.'),
+    // Last, because its `storeSession` must replace the function of the same name in `./tokens`.
+    ...require('@/session/testing'),
   } as typeof import('@/session/testing') &
     typeof import('./sessionBackup') &
     typeof import('./storedTokens') &
     typeof import('./tokens') &
     typeof import('.');
 }
+
+type App = ReturnType<typeof start>;
 
 test('new tokens are not used for a refresh until the browser has written them to the disk', async () => {
   jest.useFakeTimers();
@@ -51,71 +54,66 @@ test('new tokens are not used for a refresh until the browser has written them t
   jest.useRealTimers();
 });
 
-test.each([
-  ['while this tab waits for the other tab', 'waiting', [], 'refresh-other-tab'],
-  ['during the request of this tab', 'requesting', [REFRESH], 'refresh-this-tab'],
-])(
-  'keeps only valid tokens if another tab refreshes the session %s',
-  async (_, moment, expectedCalls, expectedToken) => {
-    const { apiClient, mockApi, storeSession, createTokenPair, getRefreshToken } = start();
-    storeSession('old');
-    const refreshInOtherTab = () => {
-      localStorage.setItem('accessToken', 'access-other-tab');
-      localStorage.setItem('refreshToken', 'refresh-other-tab');
-    };
+describe.each([
+  ['while this tab waits for the other tab', 'waiting', []],
+  ['during the request of this tab', 'requesting', [REFRESH]],
+])('if another tab changes the stored tokens %s', (_, moment, expectedCalls) => {
+  /** Refreshes the tokens, and calls `changeInOtherTab` at the chosen moment. */
+  async function refreshDuringChange(app: App, changeInOtherTab: () => void) {
     const request = (_name: string, _options: LockOptions, run: () => Promise<unknown>) => {
-      if (moment === 'waiting') refreshInOtherTab();
+      if (moment === 'waiting') changeInOtherTab();
       return run();
     };
     Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
-    const calls = mockApi({
+    const calls = app.mockApi({
       [REFRESH]: () => {
-        if (moment === 'requesting') refreshInOtherTab();
-        return { body: createTokenPair('this-tab') };
+        if (moment === 'requesting') changeInOtherTab();
+        return { body: app.createTokenPair('this-tab') };
       },
     });
-    await apiClient.updateToken();
+    const result = await app.apiClient.updateToken();
     Reflect.deleteProperty(navigator, 'locks');
     expect(calls).toEqual(expectedCalls);
-    expect(getRefreshToken()).toBe(expectedToken);
-  },
-);
+    return result;
+  }
 
-test('does not replace the tokens of a user who signs in in another tab', async () => {
-  const { apiClient, mockApi, storeSession, storeTokensOfNewSession, createTokenPair, getToken } =
-    start();
-  storeSession('anna');
-  mockApi({
-    [REFRESH]: () => {
-      // The other tab has not stored the new user's id yet.
-      storeTokensOfNewSession('ben');
-      return { body: createTokenPair('anna-renewed') };
-    },
+  test('keeps the valid tokens of the same session', async () => {
+    const app = start();
+    app.storeSession('old');
+    await refreshDuringChange(app, app.refreshTokensInOtherTab);
+    const isThisTabLater = moment === 'requesting';
+    expect(app.getRefreshToken()).toBe(isThisTabLater ? 'refresh-this-tab' : 'refresh-other-tab');
   });
-  await expect(apiClient.updateToken()).resolves.toEqual({ token: null });
-  expect(getToken()).toBe('access-ben');
+
+  test('keeps the tokens of a user who signs in there', async () => {
+    const app = start();
+    app.storeSession('anna');
+    // The other tab has not stored the new user's id yet.
+    const result = await refreshDuringChange(app, () => app.storeTokensOfNewSession('ben'));
+    expect(result).toEqual({ token: null });
+    expect(app.getToken()).toBe('access-ben');
+  });
 });
 
 const createTokens = (name: string) => ({ accessToken: `access-${name}`, refreshToken: name });
-const createOrigin = (uid: string, isSignUp = false) =>
+const createSignInDetails = (uid: string, isSignUp = false) =>
   JSON.stringify({ reply: { isSignUp, profile: { uid } } });
-type App = ReturnType<typeof start>;
 
 test.each<[string, (app: App) => unknown, string | undefined]>([
   [
     'several refreshes and the end of the registration',
-    ({ storeTokens, storeAndBackUpSignInDetails: recordSessionOrigin }) => {
+    ({ storeTokens, changeStoredSession }) => {
       storeTokens(createTokens('newest'));
-      recordSessionOrigin(createOrigin('anna'));
+      void changeStoredSession({ signInDetailsJson: createSignInDetails('anna') });
     },
     'newest',
   ],
   ['a sign-out', ({ apiClient }) => apiClient.clearToken(), undefined],
   [
     'the sign-in of another account',
-    ({ storeTokens, storeAndBackUpSignInDetails: recordSessionOrigin }) => {
+    ({ storeTokens, changeStoredSession }) => {
       storeTokens(createTokens('ben'));
-      recordSessionOrigin(createOrigin('ben'));
+      void changeStoredSession({ signInDetailsJson: createSignInDetails('ben') });
     },
     undefined,
   ],
@@ -124,7 +122,7 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
   async (_, change, expectedToken) => {
     const before = start();
     before.storeTokens(createTokens('old'));
-    before.storeAndBackUpSignInDetails(createOrigin('anna', true));
+    void before.changeStoredSession({ signInDetailsJson: createSignInDetails('anna', true) });
     localStorage.setItem('user_id', 'anna');
     mockDisk.flush();
     await change(before);
@@ -153,7 +151,7 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
 async function restartAfterLostRefresh(): Promise<App> {
   const before = start();
   before.storeTokens(createTokens('old'));
-  before.storeAndBackUpSignInDetails(createOrigin('anna'));
+  void before.changeStoredSession({ signInDetailsJson: createSignInDetails('anna') });
   localStorage.setItem('user_id', 'anna');
   mockDisk.flush();
   before.storeTokens(createTokens('newest'));

@@ -1,9 +1,11 @@
 import { AxiosError } from 'axios';
 import { toast } from '@/platform/toast';
+import { setLogTextOfError } from '../diagnostics/logTextsOfErrors';
 import { i18n } from '../i18n';
 import { removeRequestData, type ApiFailure } from './apiFailure';
 import {
   attachResponseToError,
+  describeErrorForLog,
   getServerErrorText,
   hasErrorCode,
   SERVER_ERROR_TEXT,
@@ -56,7 +58,10 @@ function getErrorToThrow(failure: ApiFailure, url?: string): object {
     return attachResponseToError(error, status, { ...body, ...INSUFFICIENT_BALANCE_ERROR });
   }
   if (!body.error || status === 401 || isTokenRefreshPath(url)) return failure;
-  return attachResponseToError(toErrorObject(body.error), status, body);
+  const error = attachResponseToError(toErrorObject(body.error), status, body);
+  // The server's text may quote the user, and callers log the error.
+  setLogTextOfError(error, describeErrorForLog(error));
+  return error;
 }
 
 export function showApiErrorAndGetErrorToThrow(failure: ApiFailure): object {

@@ -1,11 +1,12 @@
 import { createCrashSafeBackupStorage } from '@/platform/durable-storage';
 import { getStringOrEmpty, toObjectOrEmpty, tryParse } from '../app/json';
 import { getUserId } from '../profile/storedIds';
+import { SyncStorage } from '../state/syncStorage';
 import {
   getRefreshToken,
   getToken,
   readStoredSignInDetailsJson,
-  setStoredSignInDetails,
+  SESSION_STORAGE_KEYS,
 } from './storedTokens';
 
 /*
@@ -13,25 +14,6 @@ import {
  * stored session to an older state, and undo a sign-in, a token refresh or a sign-out. This file
  * keeps a second copy of the session, the backup, which survives a crash.
  */
-
-/**
- * Describes how the user has signed in. These are only the fields that this file reads.
- * `UnfinishedSignIn` is the complete type.
- */
-export interface StoredSignInDetails {
-  reply: { profile: { uid: string } };
-}
-
-interface BackedUpSession {
-  accessToken: string;
-  refreshToken: string;
-  /** A `StoredSignInDetails` as JSON. Needed to repeat the sign-in if a crash has reverted it. */
-  signInDetailsJson: string;
-}
-
-/** The sign-in, token refresh or sign-out that a browser crash has undone. */
-export type SignInOrSignOutLostInCrash =
-  { kind: 'nothing' } | { kind: 'signOut' } | { kind: 'session'; session: BackedUpSession };
 
 const sessionBackup = createCrashSafeBackupStorage('session');
 
@@ -41,28 +23,41 @@ const sessionBackup = createCrashSafeBackupStorage('session');
  */
 let changeCount = 0;
 
+export type StoredSession = Record<keyof typeof SESSION_STORAGE_KEYS, string | null>;
+
 /**
- * Copies the stored session to the crash-safe backup, or records there that nobody is signed in.
- * Call this after each change of the session, and after its removal. Resolves when the backup is on
- * the disk. Never rejects.
+ * Stores the given values of the session, in the given order, and removes those that are null. Then
+ * updates the backup. Resolves when the backup is on the disk.
  */
-export function backUpSession(): Promise<void> {
+export function changeStoredSession(changes: Partial<StoredSession>): Promise<void> {
+  for (const [name, value] of Object.entries(changes)) {
+    // The cast is safe, because `StoredSession` has no other names.
+    const key = SESSION_STORAGE_KEYS[name as keyof StoredSession];
+    if (value) SyncStorage.setItem(key, value);
+    else SyncStorage.removeItem(key);
+  }
   changeCount += 1;
+  return sessionBackup.writeCopy(serializeStoredSession());
+}
+
+/** Returns the content of the backup, or null if nobody is signed in. */
+function serializeStoredSession(): string | null {
   const accessToken = getToken();
-  if (!accessToken) return sessionBackup.writeCopy(null);
+  if (!accessToken) return null;
   // In the backup, the sign-in details are named "origin". Do not rename this field, because
   // installed apps have stored such backups.
-  const fields = {
+  return JSON.stringify({
     accessToken,
     refreshToken: getRefreshToken(),
     origin: readStoredSignInDetailsJson(),
-  };
-  return sessionBackup.writeCopy(JSON.stringify(fields));
+  });
 }
 
-export function storeAndBackUpSignInDetails(detailsJson: string): void {
-  setStoredSignInDetails(detailsJson);
-  void backUpSession();
+interface BackedUpSession {
+  accessToken: string;
+  refreshToken: string;
+  /** A `StoredSignInDetails` as JSON. Needed to repeat the sign-in if a crash has reverted it. */
+  signInDetailsJson: string;
 }
 
 /**
@@ -83,24 +78,40 @@ function parseBackup(text: string): BackedUpSession | undefined {
   return Object.values(session).every(Boolean) ? session : undefined;
 }
 
-/** Finds out what a crash has undone, by comparing the stored session with the backup. */
-export async function readSignInOrSignOutLostInCrash(): Promise<SignInOrSignOutLostInCrash> {
-  const countBefore = changeCount;
-  const newerBackup = await sessionBackup.readNewerCopy();
-  const isStoredSessionUpToDate = !newerBackup || changeCount !== countBefore;
-  if (isStoredSessionUpToDate) return { kind: 'nothing' };
-  const wasSignedOut = newerBackup.value === null;
-  if (wasSignedOut) return { kind: 'signOut' };
-  const session = parseBackup(newerBackup.value);
-  return session ? { kind: 'session', session } : { kind: 'nothing' };
+/**
+ * Describes how the user has signed in. These are only the fields that this file reads.
+ * `UnfinishedSignIn` is the complete type.
+ */
+export interface StoredSignInDetails {
+  reply: { profile: { uid: string } };
 }
 
-/**
- * Whether the backup belongs to the user who is signed in after a browser crash. If so, the crash
- * has only undone a token refresh. If not, the crash has undone a sign-in to another account.
- */
-export function isBackupOfSignedInUser({ signInDetailsJson }: BackedUpSession): boolean {
+function isOfSignedInUser({ signInDetailsJson }: BackedUpSession): boolean {
   const { reply } = toObjectOrEmpty(tryParse(signInDetailsJson)) as Partial<StoredSignInDetails>;
   const userId = reply?.profile?.uid;
-  return !!userId && userId === getUserId();
+  return !!getToken() && !!userId && userId === getUserId();
+}
+
+/** What a browser crash has undone. */
+type ChangeLostInCrash =
+  /** Nothing, or nothing that the backup could restore. */
+  | { kind: 'nothing' }
+  /** The signed-in user's last token refreshes, and maybe the end of the registration. */
+  | { kind: 'tokenRefresh'; session: BackedUpSession }
+  /** A sign-in. If another session is stored, the user had signed out of it before. */
+  | { kind: 'signIn'; session: BackedUpSession }
+  | { kind: 'signOut' };
+
+/**
+ * Finds out what a crash has undone, by comparing the stored session with the backup. If the stored
+ * session changes while the backup is being read, resolves to "nothing".
+ */
+export async function readSignInOrSignOutLostInCrash(): Promise<ChangeLostInCrash> {
+  const countBefore = changeCount;
+  const newerBackup = await sessionBackup.readNewerCopy();
+  if (!newerBackup || changeCount !== countBefore) return { kind: 'nothing' };
+  if (newerBackup.value === null) return { kind: 'signOut' };
+  const session = parseBackup(newerBackup.value);
+  if (!session) return { kind: 'nothing' };
+  return { kind: isOfSignedInUser(session) ? 'tokenRefresh' : 'signIn', session };
 }

@@ -7,6 +7,14 @@ import { SyncStorage } from '../state/syncStorage';
  * before they can show the first page.
  */
 
+/** The storage keys of the values that make up a session. Change them with `changeStoredSession`. */
+export const SESSION_STORAGE_KEYS = {
+  accessToken: API_STORAGES.ACCESS_TOKEN,
+  refreshToken: API_STORAGES.REFRESH_TOKEN,
+  signInId: 'sign_in_id',
+  signInDetailsJson: 'session_origin',
+} as const;
+
 /**
  * Returns a stored value of the session. Returns null if another browser tab has signed in or out,
  * because the value may then belong to another user. In this case, `canWrite` is false.
@@ -14,11 +22,10 @@ import { SyncStorage } from '../state/syncStorage';
 const readStoredToken = (key: string): string | null =>
   storageAccess.canWrite ? SyncStorage.getItem(key) : null;
 
-export const getToken = (): string | null => readStoredToken(API_STORAGES.ACCESS_TOKEN);
+export const getToken = (): string | null => readStoredToken(SESSION_STORAGE_KEYS.accessToken);
 
-export const getRefreshToken = (): string | null => readStoredToken(API_STORAGES.REFRESH_TOKEN);
-
-const SIGN_IN_ID_STORAGE_KEY = 'sign_in_id';
+export const getRefreshToken = (): string | null =>
+  readStoredToken(SESSION_STORAGE_KEYS.refreshToken);
 
 /**
  * Returns the id of the sign-in that began the stored session. To find out whether a session is still
@@ -27,27 +34,11 @@ const SIGN_IN_ID_STORAGE_KEY = 'sign_in_id';
  *
  * Returns null if nobody is signed in, or if the session began in an app version without these ids.
  */
-export const getSignInId = (): string | null => readStoredToken(SIGN_IN_ID_STORAGE_KEY);
-
-export function setStoredSignInId(signInId: string | null): void {
-  if (signInId) SyncStorage.setItem(SIGN_IN_ID_STORAGE_KEY, signInId);
-  else SyncStorage.removeItem(SIGN_IN_ID_STORAGE_KEY);
-}
-
-const SIGN_IN_DETAILS_STORAGE_KEY = 'session_origin';
+export const getSignInId = (): string | null => readStoredToken(SESSION_STORAGE_KEYS.signInId);
 
 /** Returns the data of the sign-in that began the current session: a `StoredSignInDetails` as JSON. */
 export const readStoredSignInDetailsJson = (): string | null =>
-  SyncStorage.getItem(SIGN_IN_DETAILS_STORAGE_KEY);
-
-/**
- * Stores or removes the data of the sign-in that began the session. Call `backUpSession`
- * afterwards. Otherwise, a browser crash could revert this change.
- */
-export function setStoredSignInDetails(signInJson: string | null): void {
-  if (signInJson) SyncStorage.setItem(SIGN_IN_DETAILS_STORAGE_KEY, signInJson);
-  else SyncStorage.removeItem(SIGN_IN_DETAILS_STORAGE_KEY);
-}
+  SyncStorage.getItem(SESSION_STORAGE_KEYS.signInDetailsJson);
 
 /**
  * The storage key of a sign-in that is not complete yet. While this key has a value, only the

@@ -33,7 +33,7 @@ beforeEach(() => {
 test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   let tokens = start();
   tokens.storeTokens(createTokens('anna'));
-  tokens.storeAndBackUpSignInDetails('by e-mail');
+  void tokens.changeStoredSession({ signInDetailsJson: 'by e-mail' });
   tokens.storeTokens(createTokens('anna-renewed'));
   await wait();
   mockDisk.crash();
@@ -42,7 +42,7 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   expect(tokens.getToken()).toBeNull();
   const lost = await tokens.readSignInOrSignOutLostInCrash();
   const session = { ...createTokens('anna-renewed'), signInDetailsJson: 'by e-mail' };
-  expect(lost).toEqual({ kind: 'session', session });
+  expect(lost).toEqual({ kind: 'signIn', session });
   tokens.storeTokens(session);
   expect(tokens.isThisBrowserTabSignedIn()).toBe(true);
   mockDisk.flush();
@@ -60,7 +60,7 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
 test('the backup does not bring a session back if the sign-out could not delete it', async () => {
   const tokens = start();
   tokens.storeTokens(createTokens('anna'));
-  tokens.storeAndBackUpSignInDetails('by e-mail');
+  void tokens.changeStoredSession({ signInDetailsJson: 'by e-mail' });
   await wait();
   jest.spyOn(mockDisk.store, 'set').mockRejectedValue(new Error('The disk is broken'));
   await tokens.removeSessionAndDeviceId();
@@ -70,7 +70,7 @@ test('the backup does not bring a session back if the sign-out could not delete 
 test('a user who signs in again with kept tokens still has the sign-in details', async () => {
   const tokens = start();
   tokens.storeTokens(createTokens('anna'));
-  tokens.storeAndBackUpSignInDetails('by e-mail');
+  void tokens.changeStoredSession({ signInDetailsJson: 'by e-mail' });
   const restoreTokens = tokens.suspendSession();
   await wait();
   restoreTokens();
@@ -82,10 +82,16 @@ test('a user who signs in again with kept tokens still has the sign-in details',
 });
 
 test('a sign-in while the backup is read does not count as lost', async () => {
-  const tokens = start();
+  let tokens = start();
+  tokens.storeTokens(createTokens('old'));
+  mockDisk.flush();
+  await tokens.removeSessionAndDeviceId();
+  mockDisk.crash();
+
+  tokens = start();
   const lost = tokens.readSignInOrSignOutLostInCrash();
   tokens.storeTokens(createTokens('anna'));
-  tokens.storeAndBackUpSignInDetails('by e-mail');
+  void tokens.changeStoredSession({ signInDetailsJson: 'by e-mail' });
   await expect(lost).resolves.toEqual({ kind: 'nothing' });
 });
 

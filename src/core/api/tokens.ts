@@ -1,18 +1,11 @@
 import { createId } from '@/platform/ids';
-import { API_STORAGES } from '../app/appConfig';
 import { DEVICE_ID_KEY, getUUID } from '../app/deviceId';
 import { SyncStorage } from '../state/syncStorage';
 import { syncGeneralDataToWidget } from '../widget/tokenEntry';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders } from './http';
-import { backUpSession } from './sessionBackup';
-import {
-  getRefreshToken,
-  getToken,
-  readStoredSignInDetailsJson,
-  setStoredSignInDetails,
-  setStoredSignInId,
-} from './storedTokens';
+import { changeStoredSession, type StoredSession } from './sessionBackup';
+import { getRefreshToken, getToken, readStoredSignInDetailsJson } from './storedTokens';
 
 export interface TokenPair {
   accessToken: string;
@@ -32,21 +25,22 @@ export function readTokenPair(source: unknown): TokenPair | null {
 }
 
 /**
- * Updates all copies of the stored tokens: the header of further requests, the widget, and the
- * backup that survives a browser crash. Call this after each change of the stored tokens. Resolves
- * when the backup is on the disk.
+ * Changes the tokens, and maybe other values, of the stored session. Also updates the widget, and
+ * the access token that the app sends with requests. Resolves when a browser crash can no longer
+ * undo the change.
  */
-function applyTokenChange(accessToken: string): Promise<void> {
-  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = accessToken;
+function changeTokens(
+  changes: Partial<StoredSession> & Pick<StoredSession, 'accessToken' | 'refreshToken'>,
+): Promise<void> {
+  const backup = changeStoredSession(changes);
+  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = changes.accessToken ?? '';
   void syncGeneralDataToWidget();
-  return backUpSession();
+  return backup;
 }
 
 /** Stores new tokens of the current session, and uses them from now on. */
 export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
-  SyncStorage.setItem(API_STORAGES.REFRESH_TOKEN, refreshToken);
-  SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, accessToken);
-  void applyTokenChange(accessToken);
+  void changeTokens({ refreshToken, accessToken });
 }
 
 /**
@@ -54,25 +48,20 @@ export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
  * `StoredSignInDetails` as JSON), or is null if the caller stores these details afterwards.
  */
 export function storeSession({
+  accessToken,
+  refreshToken,
   signInDetailsJson,
-  ...tokens
 }: TokenPair & { signInDetailsJson: string | null }): void {
-  setStoredSignInId(createId());
-  setStoredSignInDetails(signInDetailsJson);
-  storeTokens(tokens);
+  // Store the access token last, because the user is signed in as soon as it is stored.
+  void changeTokens({ signInId: createId(), signInDetailsJson, refreshToken, accessToken });
 }
 
 /**
  * Ends the session on this device by removing everything that `storeSession` has stored. This takes
  * effect immediately, but until the promise resolves, a browser crash could bring the tokens back.
  */
-function removeSession(): Promise<void> {
-  SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
-  SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
-  setStoredSignInId(null);
-  setStoredSignInDetails(null);
-  return applyTokenChange('');
-}
+const removeSession = (): Promise<void> =>
+  changeTokens({ accessToken: null, refreshToken: null, signInId: null, signInDetailsJson: null });
 
 /**
  * Ends the session like `removeSession`. Also replaces the device id and stops sending the user's

@@ -1,4 +1,5 @@
 import { renderHook, waitFor } from '@testing-library/react-native';
+import { AppState, type AppStateStatus } from 'react-native';
 import { adAttributionClient, type TrackingPermissionStatus } from '@/platform/attribution';
 import { sensorTrack } from '../analytics';
 import { apiClient } from '../api';
@@ -29,6 +30,7 @@ beforeEach(() => {
   jest.clearAllMocks();
   jest.spyOn(console, 'warn').mockImplementation();
   mockPathname = '/';
+  Object.assign(AppState, { currentState: 'active' });
   atomStore.set(attPromptShownAtom, false);
   SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, 'token');
 });
@@ -53,6 +55,24 @@ it.each<[TrackingPermissionStatus | Error, string[]]>([
   expect(click.mock.calls.map(([, properties]) => properties?.content_info)).toEqual(
     trackedChoices.map((content) => ({ content })),
   );
+});
+
+it('asks only when no other system dialog is open, because iOS would show no dialog', async () => {
+  client.requestTrackingPermission.mockResolvedValue('granted');
+  let changeAppState = (_state: AppStateStatus) => {};
+  Object.assign(AppState, { currentState: 'inactive' });
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((_event, listener) => {
+    changeAppState = listener;
+    return { remove: jest.fn() };
+  });
+  renderHook(useAdjust);
+  await new Promise(process.nextTick);
+  expect(client.requestTrackingPermission).not.toHaveBeenCalled();
+  expect(atomStore.get(attPromptShownAtom)).toBe(false);
+
+  changeAppState('active');
+  await waitFor(() => expect(atomStore.get(attPromptShownAtom)).toBe(true));
+  expect(client.requestTrackingPermission).toHaveBeenCalledTimes(1);
 });
 
 it('does not ask before the sign-in', () => {

@@ -1,5 +1,6 @@
 import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
+import { AppState } from 'react-native';
 import { adAttributionClient, type TrackingPermissionStatus } from '@/platform/attribution';
 import { settings } from '@/platform/settings';
 import { sensorTrack } from '../analytics';
@@ -25,8 +26,22 @@ const TRACKING_PERMISSION_CHOICE_NAMES: Partial<Record<TrackingPermissionStatus,
   granted: 'proceed',
 };
 
+function waitUntilAppIsActive(): Promise<void> {
+  if (AppState.currentState === 'active') return Promise.resolve();
+  return new Promise((resolve) => {
+    const subscription = AppState.addEventListener('change', (state) => {
+      if (state !== 'active') return;
+      subscription.remove();
+      resolve();
+    });
+  });
+}
+
 /** Shows the system's dialog that asks for permission to track the user. Never rejects. */
 async function requestTrackingPermission(): Promise<void> {
+  // While the app is inactive, for example behind another system dialog, iOS does not show this
+  // dialog and answers "undetermined".
+  await waitUntilAppIsActive();
   try {
     const status = await adAttributionClient.requestTrackingPermission();
     const content = TRACKING_PERMISSION_CHOICE_NAMES[status];

@@ -20,7 +20,12 @@ function failedRequest(): AxiosError {
   return new AxiosError('Request failed', 'ERR_BAD_REQUEST', config, new SentRequest(), {
     status: 400,
     statusText: '',
-    data: { code: 1004, accessToken: TOKEN },
+    data: {
+      code: 1004,
+      message: 'TextRefused',
+      accessToken: TOKEN,
+      error: '"a private message" is not allowed',
+    },
     headers,
     config,
     request: new SentRequest(),
@@ -50,13 +55,13 @@ it.each<[string, unknown]>([
   expect(text).not.toContain(JWT);
 });
 
-it('keeps the path and the status of a failed request, but not its body', () => {
+it('keeps the path, the status and the error code of a failed request, but no texts', () => {
   const shown = redactSecrets(failedRequest());
   expect(shown).toMatchObject({
     message: 'Request failed',
     code: 'ERR_BAD_REQUEST',
     config: { method: 'post', url: '/v1/ai/text/check' },
-    response: { status: 400, data: { code: 1004 } },
+    response: { status: 400, data: { code: 1004, message: 'TextRefused' } },
   });
   expect(JSON.stringify(shown)).not.toContain('private message');
 });

@@ -1,3 +1,5 @@
+import { getLogTextOfError } from './logTextsOfErrors';
+
 const SECRET_PLACEHOLDER = '[hidden]';
 
 const SECRET_FIELD_NAME_PATTERN = /(token|authorization|cookies?|password|secret)$/i;
@@ -51,6 +53,19 @@ const shouldSearchFieldsForSecrets = (value: ObjectFields): boolean => {
 const isRequestConfig = (value: ObjectFields): boolean =>
   isObject(value.headers) && 'url' in value && 'method' in value;
 
+/** Whether an object is the response to an HTTP request. */
+const isResponse = (value: ObjectFields): boolean =>
+  isObject(value.headers) && 'status' in value && 'data' in value;
+
+/**
+ * Returns only the status of a response, and the code and the message of its error. The rest of the
+ * response can contain tokens, and texts that the user has written.
+ */
+function getLoggableResponseEntries({ status, data }: ObjectFields): [string, unknown][] {
+  const { code, message } = isObject(data) ? data : {};
+  return Object.entries({ status, data: { code, message } });
+}
+
 function isSecretField(name: string, value: unknown): boolean {
   if (name === 'headers') return isObject(value);
   // Hide the HTTP client's request object, because it contains the headers. A plain object with the
@@ -75,10 +90,17 @@ function getEntries(value: ObjectFields): [string, unknown][] {
   return [...entries, ...Object.entries(value)];
 }
 
+/** Returns the fields that a copy without secrets may contain. Their values can still be secret. */
+function getEntriesToCopy(value: ObjectFields): [string, unknown][] {
+  if (isRequestConfig(value)) return Object.entries({ method: value.method, url: value.url });
+  return isResponse(value) ? getLoggableResponseEntries(value) : getEntries(value);
+}
+
 function containsSecret(value: unknown, visited: Set<unknown>): boolean {
   if (typeof value === 'string') return redactText(value) !== value;
   if (!isObject(value) || visited.has(value)) return false;
   visited.add(value);
+  if (getLogTextOfError(value)) return true;
   if (value instanceof Map || value instanceof Set) return containsSecret([...value], visited);
   if (!shouldSearchFieldsForSecrets(value)) return false;
   return getEntries(value).some(
@@ -94,6 +116,8 @@ function copyWithoutSecrets(value: unknown, copies: Map<unknown, unknown>): unkn
   if (typeof value === 'string') return redactText(value);
   if (!isObject(value)) return value;
   if (copies.has(value)) return copies.get(value);
+  const logText = getLogTextOfError(value);
+  if (logText) return logText;
   if (value instanceof Map) {
     return new Map(copyWithoutSecrets([...value], copies) as [unknown, unknown][]);
   }
@@ -102,10 +126,7 @@ function copyWithoutSecrets(value: unknown, copies: Map<unknown, unknown>): unkn
 
   const copy = createEmptyObjectOfSameKind(value);
   copies.set(value, copy);
-  const entries = isRequestConfig(value)
-    ? Object.entries({ method: value.method, url: value.url })
-    : getEntries(value);
-  for (const [name, field] of entries) {
+  for (const [name, field] of getEntriesToCopy(value)) {
     copy[name] = isSecretField(name, field)
       ? SECRET_PLACEHOLDER
       : copyWithoutSecrets(field, copies);
@@ -122,9 +143,10 @@ function createEmptyObjectOfSameKind(value: ObjectFields): ObjectFields {
 }
 
 /**
- * Removes tokens, passwords and request headers, which the errors of failed requests contain. Pass
- * everything through this function before logging or reporting it. Returns the value itself if it
- * contains no secrets, otherwise a copy.
+ * Removes tokens and passwords. Also removes the headers, the bodies and most of the responses of
+ * failed requests, which are part of their errors, and replaces errors by their `setLogTextOfError`.
+ * Pass everything through this function before logging or reporting it. Returns the value itself if
+ * it contains no secrets, otherwise a copy.
  */
 export function redactSecrets<T>(value: T): T {
   try {

@@ -1,5 +1,6 @@
 import { crashReporting } from '@/platform/crash-reporting';
 import { logger } from './logger';
+import { redactSecrets } from './redact';
 
 /**
  * Details for the report of an error. `module` and `operation` become tags, so that reports can be
@@ -18,5 +19,5 @@ export function reportError(error: unknown, context: ErrorContext = {}): void {
   const tags: Record<string, string> = {};
   if (module) tags.module = module;
   if (operation) tags.operation = operation;
-  crashReporting.capture(error, { tags, extra: context });
+  crashReporting.capture(redactSecrets(error), { tags, extra: context });
 }

@@ -19,6 +19,11 @@ export const EVENTS = {
    */
   LOGOUT: 'user:logout',
   DATABASE_REINIT: 'database:reinit',
+  /**
+   * The user tries again to load a chat, or returns to the app. If the message database could not be
+   * opened, the app tries to open it again.
+   */
+  DATABASE_RETRY: 'database:retry',
   /** The contacts were loaded from the server, or loading them has failed. */
   CONTACTS_INITIALIZED: 'contacts:initialized',
   KV_MIGRATION_COMPLETED: 'migration:kv_completed',
@@ -34,6 +39,7 @@ interface EventPayloads {
   'blocked_message:new': [{ contactId: string; newMessages: LocalMessage[] }];
   'user:logout': [];
   'database:reinit': [];
+  'database:retry': [];
   'contacts:initialized': [];
   'migration:kv_completed': [];
   'bind_cid:ready': [];

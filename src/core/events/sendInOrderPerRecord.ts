@@ -32,3 +32,18 @@ export function sendInOrderPerRecord<Result>(
   lastRequests.set(record, settled);
   return request;
 }
+
+/**
+ * Waits until all changes that `sendInOrderPerRecord` is sending have been accepted or rejected, for
+ * records whose names begin with `prefix`. Call this before fetching these records, because the
+ * response could still contain the old values. Rejects if the user signs out.
+ */
+export async function waitForChangesInFlight(prefix: string): Promise<void> {
+  const signal = getSessionSignal();
+  for (;;) {
+    const requests = [...getLastRequestPerRecord()].filter(([record]) => record.startsWith(prefix));
+    if (requests.length === 0) return;
+    // Check again afterwards, because the user may make further changes in the meantime.
+    await rejectIfAborted(signal, Promise.all(requests.map(([, settled]) => settled)));
+  }
+}

@@ -65,6 +65,12 @@ test.each<[string, Step[], Settings, unknown[]]>([
     ['rejected'],
   ],
   [
+    'reverts a rejected field although the other field has a newer value',
+    [{ change: { a: '1', b: '1' } }, { load: { a: 'new', b: '1' } }, 'reject'],
+    { a: 'new', b: 'old' },
+    ['rejected'],
+  ],
+  [
     'reverts to values that were loaded between two rejected changes',
     [{ change: { a: '1' } }, { load: { a: 'new' } }, { change: { a: '2' } }, 'reject', 'reject'],
     { a: 'new' },

@@ -1,8 +1,9 @@
 import { files } from '@/platform/files';
 import { getSizeInPixels, resizeToJpeg, type MetadataFreeImageUri } from '@/platform/images';
-import { compressImage, processImage } from './compressImage';
+import { compressImage } from './compressImage';
 import { isAllowedUnderstandImage } from './isAllowedUnderstandImage';
 import { moveCompressedImageToTarget } from './moveCompressedImageToTarget';
+import { processImage } from './processImage';
 
 jest.mock('@/platform/images', () => ({ getSizeInPixels: jest.fn(), resizeToJpeg: jest.fn() }));
 

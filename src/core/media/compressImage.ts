@@ -1,16 +1,12 @@
-import { files } from '@/platform/files';
 import { resizeToJpeg, type MetadataFreeImageUri, type TargetSize } from '@/platform/images';
 import { logger } from '../diagnostics';
-import { BYTES_PER_MB, getImageDimensions, getImageSize } from './imageSize';
+import { getImageDimensions, readFileSizeInMB } from './imageSize';
 
-/**
- * The compressed image, or the original image if `wasCompressed` is false. The original is used if
- * its file is small enough or if the compression has failed.
- */
-type CompressedOrOriginalImage =
+/** The compressed copy of an image, or the original image if `wasCompressed` is false. */
+export type CompressedOrOriginalImage =
   { uri: MetadataFreeImageUri; wasCompressed: true } | { uri: string; wasCompressed: false };
 
-export type CompressionResult = CompressedOrOriginalImage & {
+type CompressionResult = CompressedOrOriginalImage & {
   /** 0 if the size is unknown. */
   originalSizeInMB: number;
   /** Undefined if the image was not compressed. */
@@ -29,55 +25,30 @@ async function getTargetSize(
 }
 
 /**
- * Compresses an image if its file is larger than `thresholdMB`. Never rejects: if the file is
- * missing or cannot be compressed, resolves to the original URI. Use `processImage` to find out
- * about a missing file.
+ * Creates a compressed copy of an image if its file is larger than `thresholdMB`. Resolves to the
+ * original image if its file is small or missing, or if the compression fails. Never rejects.
  *
- * @param width The maximum width of the compressed image in pixels. Never enlarges an image.
+ * @param maxWidth The maximum width of the copy in pixels.
  * @param quality The quality of the JPEG file, from 0 to 1.
- * @param portraitAware Whether `width` limits the height of portrait images instead of their width.
+ * @param portraitAware Whether `maxWidth` limits the height of portrait images instead of their
+ * width.
  */
 export async function compressImage(
   uri: string,
   thresholdMB = 2,
-  width = 1920,
+  maxWidth = 1920,
   quality = 0.7,
   portraitAware = false,
 ): Promise<CompressionResult> {
   try {
-    const { size = 0 } = await files.getInfo(uri);
-    const originalSizeInMB = size / BYTES_PER_MB;
+    const originalSizeInMB = (await readFileSizeInMB(uri)) ?? 0;
     if (originalSizeInMB <= thresholdMB) return { uri, originalSizeInMB, wasCompressed: false };
-    const targetSize = await getTargetSize(uri, width, portraitAware);
-    const compressed = await resizeToJpeg(uri, targetSize, quality);
-    const { size: compressedSize } = await files.getInfo(compressed.uri);
-    return {
-      uri: compressed.uri,
-      wasCompressed: true,
-      originalSizeInMB,
-      compressedSizeInMB: compressedSize ? compressedSize / BYTES_PER_MB : undefined,
-    };
+    const targetSize = await getTargetSize(uri, maxWidth, portraitAware);
+    const copy = await resizeToJpeg(uri, targetSize, quality);
+    const compressedSizeInMB = await readFileSizeInMB(copy.uri);
+    return { uri: copy.uri, originalSizeInMB, compressedSizeInMB, wasCompressed: true };
   } catch (error) {
     logger.error('Error compressing image:', error);
     return { uri, originalSizeInMB: 0, wasCompressed: false };
   }
-}
-
-/** `error` is a translation key. */
-type ImageProcessingResult =
-  ({ success: true } & CompressedOrOriginalImage) | { success: false; error: string };
-
-/**
- * Compresses an image with `compressImage`, but reports a missing or empty file as a failure. An
- * image that cannot be compressed is a success, because the caller can still use the original.
- */
-export async function processImage(
-  uri: string,
-  { compressThresholdMB = 2, maxWidth = 1920, compressQuality = 0.7 } = {},
-): Promise<ImageProcessingResult> {
-  const { sizeInMB } = await getImageSize(uri);
-  const isMissing = sizeInMB === -1;
-  if (isMissing) return { success: false, error: '图片文件不存在' };
-  const image = await compressImage(uri, compressThresholdMB, maxWidth, compressQuality);
-  return { success: true, ...image };
 }

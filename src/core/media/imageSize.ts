@@ -2,16 +2,21 @@ import { files } from '@/platform/files';
 import { getSizeInPixels, type SizeInPixels } from '@/platform/images';
 import { logger } from '../diagnostics';
 
-export const BYTES_PER_MB = 1024 * 1024;
+const BYTES_PER_MB = 1024 * 1024;
 
 /**
- * Resolves to the size of the image file in megabytes, or to -1 if the file is missing or its size
- * is unknown.
+ * Resolves to the size of a file in megabytes, or to undefined if the file is missing or empty, or
+ * if its size is unknown.
  */
+export async function readFileSizeInMB(uri: string): Promise<number | undefined> {
+  const { size } = await files.getInfo(uri);
+  return size ? size / BYTES_PER_MB : undefined;
+}
+
+/** Like `readFileSizeInMB`, but resolves to -1 instead of undefined, and never rejects. */
 export async function getImageSize(uri: string): Promise<{ sizeInMB: number }> {
   try {
-    const { size } = await files.getInfo(uri);
-    return { sizeInMB: size ? size / BYTES_PER_MB : -1 };
+    return { sizeInMB: (await readFileSizeInMB(uri)) ?? -1 };
   } catch (error) {
     logger.error('Error validating image size:', error);
     return { sizeInMB: -1 };

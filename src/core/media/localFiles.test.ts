@@ -10,7 +10,7 @@ describe('getLocalFilePrefix', () => {
     ['abc.jpg', inDocuments('abc.jpg')],
     ['file:///old/Documents/abc.jpg', inDocuments('abc.jpg')],
     [' file:///old/Documents/abc.jpg', inDocuments('abc.jpg')],
-    ['a/../b.jpg', inDocuments('a/../b.jpg')],
+    ['a..b/..c.jpg', inDocuments('a..b/..c.jpg')],
     ['100%.jpg', inDocuments('100%.jpg')],
     ['https://example.com/a.jpg', 'https://example.com/a.jpg'],
     [' https://example.com/a.jpg', ' https://example.com/a.jpg'],
@@ -28,11 +28,14 @@ describe('getLocalFilePrefix', () => {
     '..',
     '../secret.db',
     'a/../../secret.db',
+    '100%/%2e./secret.db',
     '%2e%2e%2fsecret.db',
     'file:///x/..',
     'file:///x/..%2Fsecret.db',
     '../secret.db?http://',
     '/assets/../../secret.db',
+    '.',
+    'file:///x/',
   ])('returns undefined for %s', (reference) =>
     expect(getLocalFilePrefix(reference)).toBeUndefined(),
   );

@@ -1,28 +1,20 @@
 import { files } from '@/platform/files';
 import { createId } from '@/platform/ids';
 
-const decodeUriOrKeep = (text: string): string => {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
-};
+/*
+ * Records refer to an image on this device by its file name in the documents directory, not by its
+ * path, because an update of the app can move this directory. Other images are stored as web
+ * addresses, or as paths of images in the app's bundle.
+ */
 
 /**
- * Whether a relative path, such as "../a.jpg", leads out of the documents directory. Also true for
- * the directory itself.
+ * Matches paths with a segment "..", which could lead to a file outside of the directory. Also
+ * matches "%2e%2e", because the system decodes the path when it opens the file.
  */
-function isOutsideDocumentsDirectory(path: string): boolean {
-  let depth = 0;
-  // Decode the path first, because "%2e%2e" also means ".." when the file is opened.
-  for (const segment of decodeUriOrKeep(path).split('/')) {
-    if (segment === '..') depth -= 1;
-    else if (segment !== '' && segment !== '.') depth += 1;
-    if (depth < 0) return true;
-  }
-  return depth === 0;
-}
+const PARENT_SEGMENT_PATTERN = /(^|\/|%2f)(\.|%2e){2}($|\/|%2f)/i;
+
+/** Matches paths without a file name, such as "" and "./", which mean the directory itself. */
+const DIRECTORY_ITSELF_PATTERN = /^(\.|\/|%2e|%2f)*$/i;
 
 /**
  * Whether a reference is a URL from which an image can be loaded, not a path:
@@ -37,30 +29,27 @@ const isLoadableUrl = (reference: string): boolean => {
 };
 
 /**
- * Whether a reference is an image in the app's bundle. Returns false if it contains "..", which
- * could lead to a file outside of the bundle.
- */
-const isBundledAsset = (reference: string): boolean =>
-  files.isPackagedAsset(reference) && !decodeUriOrKeep(reference).split('/').includes('..');
-
-/**
- * Returns the complete URI from which a stored image can be loaded. `reference` is a URL, an image
- * in the app's bundle, or the name of a file in the documents directory. Returns undefined for a
- * file outside of this directory.
+ * Returns the complete URI from which the image of a stored record can be loaded. Returns undefined
+ * for a path that could lead out of the app's directories.
+ *
+ * Use this only for references from stored records, not for the `file://` URI of a picked image.
  */
 export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;
-  if (isLoadableUrl(reference) || isBundledAsset(reference)) return reference;
-  // Some stored references contain a `file://` URI. Use only their file name, because an update of the
-  // app can move the documents directory.
+  if (isLoadableUrl(reference)) return reference;
+  if (PARENT_SEGMENT_PATTERN.test(reference)) return undefined;
+  if (files.isPackagedAsset(reference)) return reference;
+  // Early versions of the app stored the complete `file://` URI. Its directory may have moved since
+  // then, so use only the file name.
   const name = reference.includes('file://')
     ? reference.slice(reference.lastIndexOf('/') + 1)
     : reference;
-  if (isOutsideDocumentsDirectory(name)) return undefined;
+  // Callers delete the files of removed images, but must never delete the whole directory.
+  if (DIRECTORY_ITSELF_PATTERN.test(name)) return undefined;
   return files.toLoadableUri(files.documentsDirectory + name);
 }
 
-/** Resolves to whether the file of a stored image exists. */
+/** Resolves to whether the file of a stored image exists. Use this only for images on the device. */
 export async function checkLocalImage(reference: string): Promise<boolean> {
   const uri = getLocalFilePrefix(reference);
   if (!uri) return false;

@@ -1,10 +1,9 @@
-import { pickImages, revokeBrowserImageUrl } from '@/platform/images';
+import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { isIos } from '../app';
 import { getSessionSignal, rejectIfAborted } from '../events';
 import { i18n } from '../i18n';
-import { copyPhotoWithoutMetadata, INVALID_IMAGE_TEXT } from '../media';
-import { checkImage } from '../uploads';
+import { moderatePickedImage } from './moderatePickedImage';
 
 /** The toast that shows the progress and the result of an image's upload. */
 export const IMAGE_UPLOAD_TOAST_OPTIONS = { id: 'checkImage' };
@@ -22,82 +21,58 @@ export interface PickImgOptions {
   purpose?: string;
 }
 
-/**
- * For each purpose, such as a role's background, a symbol that identifies the image that the user
- * has picked last. Used to ignore earlier images that are still being uploaded.
- */
-const latestPickIdByImagePurpose = new Map<string, symbol>();
+/** For each purpose, a symbol that identifies the image that the user has picked last. */
+const latestImageIds = new Map<string, symbol>();
 
 /**
- * Call this when the user picks an image. The returned function checks whether the user has picked
- * another image for the same purpose since then.
+ * Records that the user has picked an image for a purpose. The returned function checks whether the
+ * user has picked another image for the same purpose since then.
  */
-function createCheckForNewerPickedImage(purpose: string | undefined): () => boolean {
-  if (purpose === undefined) return () => false;
+function recordPickedImage(purpose: string): () => boolean {
   const imageId = Symbol(purpose);
-  latestPickIdByImagePurpose.set(purpose, imageId);
-  return () => latestPickIdByImagePurpose.get(purpose) !== imageId;
-}
-
-/** `reason` is a translation key. */
-type ImageModerationResult =
-  { kind: 'approved'; url: string } | { kind: 'rejected'; reason: string };
-
-async function uploadAndModerateImage(
-  pickedUri: string,
-  signal: AbortSignal,
-): Promise<ImageModerationResult> {
-  const photo = await rejectIfAborted(
-    signal,
-    // This fails if the picked file is not an image.
-    copyPhotoWithoutMetadata(pickedUri).catch(() => undefined),
-  );
-  if (!photo) return { kind: 'rejected', reason: INVALID_IMAGE_TEXT };
-  try {
-    const { success, imageUrl } = await checkImage(photo.uri);
-    return success
-      ? { kind: 'approved', url: imageUrl }
-      : { kind: 'rejected', reason: '图片包含敏感内容，请重新选择' };
-  } finally {
-    revokeBrowserImageUrl(photo.uri);
-  }
+  latestImageIds.set(purpose, imageId);
+  return () => latestImageIds.get(purpose) !== imageId;
 }
 
 /**
- * Lets the user pick an image, uploads it and has it moderated. Resolves to the URL of the approved
- * image. The toast with `IMAGE_UPLOAD_TOAST_OPTIONS` then still shows "loading". After saving the
- * URL, the caller must show the result in the same toast.
+ * Lets the user pick an image, uploads it and has it moderated. Shows the progress in the toast
+ * with `IMAGE_UPLOAD_TOAST_OPTIONS`. `pickImageOrShowError` is easier to use, because it handles
+ * errors.
  *
- * If the image was rejected, shows the reason in the toast and resolves to null. Resolves to
- * undefined if the user has cancelled or has picked a newer image.
- *
- * Rejects if picking or uploading fails. The caller must then show an error in the toast, unless
- * the session has ended. `pickImageOrShowError` does this.
+ * - Resolves to the URL of an approved image. The toast still shows "loading". After saving the
+ *   URL, the caller must show the result in the same toast.
+ * - Resolves to null if moderation has rejected the image or if the file is not an image. The toast
+ *   shows the reason.
+ * - Resolves to undefined if the user has cancelled, or has picked a newer image with the same
+ *   purpose.
+ * - Rejects if picking or uploading fails. The caller must show an error in the toast, unless the
+ *   session has ended.
  */
 export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<
   string | null | undefined
 > {
-  const signal = getSessionSignal();
+  const session = getSessionSignal();
   // On iPhones, do not offer to crop the image, because the picker would encode the cropped image
-  // again. `copyPhotoWithoutMetadata` also encodes the image later, and each encoding reduces the
-  // quality.
+  // again. The copy that is uploaded is also encoded again, and each encoding reduces the quality.
   const picking = pickImages({ aspect, crop: !isIos, quality: 0.4 });
-  const [image] = await rejectIfAborted(signal, picking);
+  const [image] = await rejectIfAborted(session, picking);
   if (!image) return undefined;
 
-  const isReplaced = createCheckForNewerPickedImage(purpose);
+  const isReplaced = purpose === undefined ? () => false : recordPickedImage(purpose);
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST_OPTIONS);
-  try {
-    const result = await uploadAndModerateImage(image.uri, signal);
-    // If the user has picked another image for the same purpose in the meantime, do not change the
-    // toast, which now shows the progress or the result of that image.
-    if (isReplaced()) return undefined;
-    if (result.kind === 'approved') return result.url;
-    toast.error(i18n.t(result.reason), IMAGE_UPLOAD_TOAST_OPTIONS);
-    return null;
-  } catch (error) {
-    if (isReplaced()) return undefined;
-    if (signal.aborted) toast.dismiss(IMAGE_UPLOAD_TOAST_OPTIONS.id);
-    throw error;
+  const result = await moderatePickedImage(image.uri).catch(
+    (error: unknown) => ({ kind: 'failed', error }) as const,
+  );
+  // The toast now shows the progress or the result of the newer image, so do not change it.
+  if (isReplaced()) return undefined;
+  switch (result.kind) {
+    case 'approved':
+      return result.url;
+    case 'rejected':
+      toast.error(i18n.t(result.reason), IMAGE_UPLOAD_TOAST_OPTIONS);
+      return null;
+    case 'failed':
+      if (session.aborted) toast.dismiss(IMAGE_UPLOAD_TOAST_OPTIONS.id);
+      throw result.error;
   }
 }

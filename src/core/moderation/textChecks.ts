@@ -1,6 +1,6 @@
 import { apiClient, type ApiRequestOptions } from '../api';
-import { getSessionSignal } from '../events/signals';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
+import { requestTwiceIfSlow } from './requestTwiceIfSlow';
 
 /**
  * Maps each purpose of a checked text to the backend's name for this purpose. Callers can use
@@ -23,30 +23,6 @@ interface SensitiveWordCheckResult {
   hint: string[];
 }
 
-/** The delay before a slow check is sent a second time. Most checks end much sooner. */
-const RESEND_IF_NO_RESPONSE_AFTER_MS = 8000;
-
-/**
- * Sends a second request if the first gets no response for some seconds, and uses the response that
- * arrives first. This helps after a short loss of connection, for example in a tunnel, when the
- * first request would fail only after its timeout of a minute. Rejects if all sent requests fail.
- */
-function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result> {
-  const signal = getSessionSignal();
-  let secondRequest: Promise<Result> | undefined;
-  let timer: ReturnType<typeof setTimeout>;
-  const secondResponse = new Promise<Result>((resolve) => {
-    timer = setTimeout(() => {
-      if (signal.aborted) return;
-      secondRequest = send();
-      // Ignore an error, because the first request may still succeed.
-      secondRequest.then(resolve, () => undefined);
-    }, RESEND_IF_NO_RESPONSE_AFTER_MS);
-  });
-  const firstResponse = send().catch((error: unknown) => secondRequest ?? Promise.reject(error));
-  return Promise.race([firstResponse, secondResponse]).finally(() => clearTimeout(timer));
-}
-
 /**
  * Checks a text for sensitive words. Rejects if the server cannot check the text, so that no
  * unchecked text passes.
@@ -56,11 +32,11 @@ export const checkText = (
   scene: TextPurpose,
   options?: ApiRequestOptions,
 ): Promise<SensitiveWordCheckResult> =>
-  requestTwiceIfSlow(() =>
+  requestTwiceIfSlow((signal) =>
     apiClient.post(
       '/v1/ai/text/check',
       { text, groupId: DEFAULT_AUDIT_GROUP_ID, scene: BACKEND_TEXT_PURPOSES[scene] },
-      options,
+      { ...options, signal },
     ),
   );
 

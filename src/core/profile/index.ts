@@ -1,5 +1,6 @@
 export * from './onlineStatus';
 export * from './profileApi';
 export { getTascalId, getUserId } from './storedIds';
-export { profileQuery, resetProfileLoaded } from './profileQuery';
+export { resetProfileLoaded } from './identifyUser';
+export { profileQuery } from './profileQuery';
 export { useProfile } from './useProfile';

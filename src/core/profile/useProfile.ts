@@ -1,31 +1,11 @@
-import { useQuery, useQueryClient, type QueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { usePathname } from 'expo-router';
 import { useMemo } from 'react';
 import { LoginType, type UserProfile } from '@/model';
-import { WITHOUT_ERROR_TOASTS } from '../api';
-import { updateProfile } from './profileApi';
-import { loadProfile, profileQuery } from './profileQuery';
+import { addProfileDefaults } from './addProfileDefaults';
+import { profileQuery } from './profileQuery';
+import { refetchProfile, saveProfile } from './saveProfile';
 import { getTascalId, getUserId } from './storedIds';
-
-const appIcon: number = require('../../../assets/images/icon.png');
-
-/**
- * Fills in missing fields of the profile. Until the profile is loaded, uses the ids that are stored
- * on the device. `tascalId` is the user's id in Tascal, another app whose accounts can be linked to
- * accounts of this app.
- */
-const addProfileDefaults = (
-  profile: UserProfile | undefined,
-  userId: string | undefined,
-  tascalId: string | undefined,
-): UserProfile => ({
-  name: '',
-  status: '',
-  ...profile,
-  id: profile?.id || userId || '',
-  uid2: profile?.uid2 || tascalId || '',
-  avatar: profile?.avatar || appIcon,
-});
 
 /** Returns the sign-in method that the account uses. Undefined if the profile is not loaded. */
 function getLoginType(profile: UserProfile | undefined): LoginType | undefined {
@@ -37,40 +17,8 @@ function getLoginType(profile: UserProfile | undefined): LoginType | undefined {
   return undefined;
 }
 
-/** Fetches the profile again. If that fails, resolves to the cached profile. Never rejects. */
-async function refetchOrGetCachedProfile(queryClient: QueryClient): Promise<UserProfile> {
-  // If the profile is being fetched, cancel that request: its response may not contain the changes
-  // that the caller has just saved.
-  await queryClient.cancelQueries({ queryKey: profileQuery.queryKey });
-  const fetchedProfile = await queryClient
-    .fetchQuery({ ...profileQuery, queryFn: () => loadProfile(WITHOUT_ERROR_TOASTS) })
-    .catch(() => undefined);
-  const cachedProfile = queryClient.getQueryData(profileQuery.queryKey);
-  return addProfileDefaults(fetchedProfile ?? cachedProfile, getUserId(), getTascalId());
-}
-
-/**
- * Saves changes on the server, and resolves to the new profile. If the new profile cannot be
- * fetched, resolves to the cached profile with the saved changes.
- */
-async function saveProfile(
-  queryClient: QueryClient,
-  changes: Partial<UserProfile>,
-): Promise<UserProfile> {
-  const ownerId = getUserId();
-  await updateProfile(changes);
-  // Show the saved changes even if fetching the profile fails.
-  queryClient.setQueryData(profileQuery.queryKey, (cachedProfile) =>
-    cachedProfile && cachedProfile.id === ownerId
-      ? { ...cachedProfile, ...changes }
-      : cachedProfile,
-  );
-  return refetchOrGetCachedProfile(queryClient);
-}
-
 /** Returns the profile of the signed-in user, which is fetched once for all screens. */
 export function useProfile() {
-  const queryClient = useQueryClient();
   // Do not fetch the profile on the sign-in screen, because nobody is signed in there.
   const isSignInScreen = usePathname() === '/setting/sign-in';
   const { data } = useQuery({ ...profileQuery, staleTime: Infinity, enabled: !isSignInScreen });
@@ -83,23 +31,14 @@ export function useProfile() {
     () => addProfileDefaults(data, userId, tascalId),
     [data, userId, tascalId],
   );
-  const actions = useMemo(
-    () => ({
-      /** Resolves to the cached profile if fetching it fails. Never rejects. */
-      refetch: () => refetchOrGetCachedProfile(queryClient),
-      update: (changes: Partial<UserProfile>) => saveProfile(queryClient, changes),
-    }),
-    [queryClient],
-  );
 
   return {
-    ...actions,
+    /** Until the profile is loaded, contains only the stored ids and default values. */
     profile,
-    /**
-     * Whether the profile was loaded. Before that, `profile` contains only the stored ids and default
-     * values.
-     */
+    /** Whether the profile is loaded. */
     isKnown: !!data,
+    refetch: refetchProfile,
+    update: saveProfile,
     getLoginTypeFromSeverProfile: () => getLoginType(data),
   };
 }

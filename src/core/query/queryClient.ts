@@ -30,7 +30,8 @@ function shouldRetry(failureCount: number, error: unknown): boolean {
 class AppQueryClient extends QueryClient {
   /**
    * Fetches data without retries by default, so that the caller gets an error immediately. The
-   * retries that are set below only apply to hooks such as `useQuery`.
+   * retries that are set below only apply to hooks such as `useQuery`. `prefetchQuery` and
+   * `ensureQueryData` call this function, so they do not retry either.
    */
   override fetchQuery<
     QueryFnData,
@@ -44,9 +45,9 @@ class AppQueryClient extends QueryClient {
 }
 
 /**
- * The cache of server data. While the device is offline, queries fail immediately instead of
- * waiting, so that screens show the same error as after other failures. When the device is online
- * again, the queries are fetched again.
+ * The cache of server data. While the device is offline, queries and mutations fail immediately
+ * instead of waiting, so that screens show the same error as after other failures. When the device
+ * is online again, the queries are fetched again.
  */
 export const queryClient = new AppQueryClient({
   defaultOptions: {
@@ -59,5 +60,6 @@ export const queryClient = new AppQueryClient({
       // this in `shouldRetry`, because queries with their own `retry` option do not call it.
       retryDelay: (failureCount) => (onlineManager.isOnline() ? 1000 * 2 ** failureCount : 0),
     },
+    mutations: { networkMode: 'always' },
   },
 });

@@ -74,7 +74,10 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
     isFetchingNextPage: query.isFetchingNextPage,
     /** Whether the first page is being fetched. */
     isLoading: query.isLoading,
-    /** Whether the first page was fetched. If `hasNextPage` is false, the list is complete. */
+    /**
+     * Whether all requests have succeeded so far. False after an error, even if `list` contains the
+     * pages before it. If `hasNextPage` is false, the list is complete.
+     */
     isSuccess: query.isSuccess,
     isFetching,
     error: query.error,

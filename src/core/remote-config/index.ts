@@ -4,4 +4,10 @@ export * from './getters';
 export { getLocalizedField, getVoiceDisplayName, normalizeLanguageRecord } from './localizedFields';
 export * from './types';
 export { fetchCorvelConfig, useCorvelConfig } from './useCorvelConfig';
-export * from './versions';
+export {
+  getAndroidAuditVersion,
+  getChangelog,
+  getIosAuditVersion,
+  // Other parts of the app know the oldest allowed version under this older name.
+  getMinAppVersion as getLatestVersion,
+} from './versions';

@@ -69,7 +69,7 @@ it('uses the built-in values if the service fails', async () => {
   await expect(getStickerConfigList()).rejects.toThrow('502');
 });
 
-it('returns the newest version with its description in the language of the app', async () => {
+it('returns the oldest allowed version with its description in the language of the app', async () => {
   await i18n.changeLanguage('ind');
   const description = { title: 'Baru', content: '', link: '' };
   serve({

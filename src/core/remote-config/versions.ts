@@ -6,8 +6,8 @@ import { normalizeLanguageRecord } from './localizedFields';
 import type { AppVersionInfo, Changelog } from './types';
 
 /**
- * Returns the newest version and its changes. In mainland China, also says whether users must update
- * to this version. Rejects if the changelog cannot be fetched.
+ * Returns the newest version and its changes. In mainland China, also says whether users must
+ * update to this version. Rejects if the changelog cannot be fetched.
  */
 export const getChangelog = (): Promise<Changelog | undefined> => {
   // In mainland China, the app is only available for Android.
@@ -18,6 +18,10 @@ export const getChangelog = (): Promise<Changelog | undefined> => {
 interface MinAppVersion {
   /** The oldest version that users may still use. Empty if all versions are allowed. */
   version: string;
+  /**
+   * Texts for users who must update. Undefined if the service has no texts in the user's language.
+   * The caller must then show texts of its own.
+   */
   description?: AppVersionInfo;
 }
 
@@ -37,26 +41,19 @@ async function getMinAppVersionOutsideChina(): Promise<MinAppVersion> {
   return { version, description };
 }
 
-/**
- * Returns the oldest version that users may still use, and texts for users who must update. Use
- * `getChangelog` for the newest version. Rejects if the version cannot be fetched.
- */
-export const getLatestVersion = (): Promise<MinAppVersion> =>
+/** Returns the oldest version that users may still use. Rejects if it cannot be fetched. */
+export const getMinAppVersion = (): Promise<MinAppVersion> =>
   isMainland ? getMinAppVersionInChina() : getMinAppVersionOutsideChina();
 
-const getVersionUnderReview = (key: 'iosAuditVersion' | 'androidAuditVersion'): Promise<string> =>
-  getCrvConfig(key).then(
-    (value) => value?.version ?? '',
-    () => '',
-  );
+/**
+ * Returns the version that an app store is reviewing. Returns "" if there is none, or if it cannot
+ * be fetched.
+ */
+async function getVersionUnderReview(key: 'iosAuditVersion' | 'androidAuditVersion') {
+  const config = await getCrvConfig(key).catch(() => undefined);
+  return config?.version ?? '';
+}
 
-/**
- * Returns the version that Apple is reviewing. Returns "" if there is none, or if it cannot be
- * fetched.
- */
-export const getIosAuditVersion = () => getVersionUnderReview('iosAuditVersion');
-/**
- * Returns the version that the Android app stores are reviewing. Returns "" if there is none, or if
- * it cannot be fetched.
- */
-export const getAndroidAuditVersion = () => getVersionUnderReview('androidAuditVersion');
+export const getIosAuditVersion = (): Promise<string> => getVersionUnderReview('iosAuditVersion');
+export const getAndroidAuditVersion = (): Promise<string> =>
+  getVersionUnderReview('androidAuditVersion');

@@ -16,13 +16,11 @@ export const groupCreateEntryRedDotSeenAtom = createPersistedAtom(
 );
 
 /**
- * The roles that the user has selected for a new group, or to add to a group. Cleared when the user
- * confirms the selection.
+ * The roles that are being added to a new or existing group. Empty until the user has confirmed the
+ * selection.
  */
 export const tempGroupMembersAtom = createAtomResetOnSignOut<RoleSummary[]>([]);
-/**
- * The members that the user has selected in the list for mentions. Emptied when the list closes.
- */
+/** The members whose mention is being inserted. Empty until the user has confirmed the selection. */
 export const tempGroupMentionMembersAtom = createAtomResetOnSignOut<RoleSummary[]>([]);
 /** The text of a mention, until the composer of the group inserts it. */
 export const pendingGroupMentionTextAtom = createAtomResetOnSignOut<string | null>(null);

@@ -20,4 +20,5 @@ export { KEYS_KEPT_AT_LOGOUT, STORAGE_KEYS } from './storageKeys';
 export { notifyStorageFull, onStorageFull } from './storageFull';
 export { SyncStorage } from './syncStorage';
 export { useAtom, useAtomValue } from './useAtomValue';
+export { useModal } from './useModal';
 export { flushPendingWrites } from './pendingWrites';

@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { MomentItem } from '@/model';
-import { ModalIds, sharedModals, useModal } from './modals';
+import { ModalIds, sharedModals } from './modals';
+import { useModal } from './useModal';
 
 test('opening and closing a modal changes no other modal', () => {
   const { result } = renderHook(() => useModal(ModalIds.momentsComment));

@@ -1,5 +1,5 @@
 import { createTaskQueue } from '@/platform/queue';
-import { appUpdater, type AppUpdater, type AvailableUpdate } from '@/platform/updates';
+import { appUpdater, type AppUpdater } from '@/platform/updates';
 import { logger as appLogger } from '../diagnostics';
 import { HOT_UPDATER_PRODUCTION_CHANNEL, IS_HOT_UPDATER_ENABLED } from './constants';
 import { ensureHotUpdaterInitialized } from './ensureHotUpdaterInitialized';
@@ -15,8 +15,6 @@ import { updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';
 
 type SilentUpdateResult = 'skipped' | 'failed' | 'upToDate' | 'downloaded' | 'reloaded';
 
-type ErrorLogger = Pick<typeof appLogger, 'error'>;
-
 interface SilentUpdateConditions {
   /** Undefined if the profile is not loaded. No update is installed in this case. */
   isBetaUser?: boolean;
@@ -25,7 +23,7 @@ interface SilentUpdateConditions {
 
 export interface SilentUpdateOptions extends SilentUpdateConditions {
   client?: AppUpdater;
-  logger?: ErrorLogger;
+  logger?: Pick<typeof appLogger, 'error'>;
 }
 
 /**
@@ -39,38 +37,6 @@ export const shouldRunSilentProductionHotUpdate = ({
 }: SilentUpdateConditions & { channel: string }): boolean =>
   isHotUpdaterEnabled && channel === HOT_UPDATER_PRODUCTION_CHANNEL && isBetaUser === false;
 
-function handleFailedUpdate(
-  bundleId: string,
-  error: unknown,
-  logger: ErrorLogger,
-): SilentUpdateResult {
-  logger.error('HotUpdater silent production update error:', error);
-  trackFailedUpdate(bundleId, error);
-  return 'failed';
-}
-
-/** Downloads an update, and restarts the app if the update is forced. Never rejects. */
-async function installUpdate(
-  update: AvailableUpdate,
-  client: AppUpdater,
-  logger: ErrorLogger,
-): Promise<SilentUpdateResult> {
-  const bundleId = getJsBundleIdAfterUpdate(update.id, client);
-  try {
-    const isDownloaded = await updateBundleWithCrashLimit(update, client);
-    if (!isDownloaded) {
-      trackFailedUpdate(bundleId, 'Hot update bundle download returned false');
-      return 'failed';
-    }
-    trackDownloadedUpdate(bundleId);
-    if (!update.shouldForceUpdate) return 'downloaded';
-    await restartWithUpdate(client);
-    return 'reloaded';
-  } catch (error) {
-    return handleFailedUpdate(bundleId, error, logger);
-  }
-}
-
 /**
  * Downloads a new bundle in the background, if there is one. The next start of the app runs the new
  * bundle. A forced update restarts the app immediately. Never rejects.
@@ -81,24 +47,40 @@ export async function runSilentProductionHotUpdate({
   client = appUpdater,
   logger = appLogger,
 }: SilentUpdateOptions): Promise<SilentUpdateResult> {
-  if (!isHotUpdaterEnabled) return 'skipped';
+  // The bundle to name in analytics events about failures: the running bundle, or the new one once
+  // an update is found.
+  let bundleId = client.getBundleId();
   try {
-    // Report an applied update even if automatic updates have been turned off since the download.
-    // Later calls do not report the same update again.
-    trackAppliedUpdate(client);
-    const conditions = { channel: client.getChannel(), isBetaUser, isHotUpdaterEnabled };
-    if (!shouldRunSilentProductionHotUpdate(conditions)) return 'skipped';
+    // Report an applied update even if this user gets no further updates.
+    if (isHotUpdaterEnabled) trackAppliedUpdate(client);
+    const channel = client.getChannel();
+    if (!shouldRunSilentProductionHotUpdate({ channel, isBetaUser, isHotUpdaterEnabled })) {
+      return 'skipped';
+    }
 
     ensureHotUpdaterInitialized({ client, log: logger });
     const { update, errors } = await findBundleUpdate({ client, log: logger });
     if (errors.length > 0) {
       // `findBundleUpdate` has already logged the errors, so only send the failure to analytics.
-      trackFailedUpdate(client.getBundleId(), errors[0]);
+      trackFailedUpdate(bundleId, errors[0]);
       return 'failed';
     }
-    return update ? await installUpdate(update, client, logger) : 'upToDate';
+    if (!update) return 'upToDate';
+
+    bundleId = getJsBundleIdAfterUpdate(update.id, client);
+    const isDownloaded = await updateBundleWithCrashLimit(update, client);
+    if (!isDownloaded) {
+      trackFailedUpdate(bundleId, 'Hot update bundle download returned false');
+      return 'failed';
+    }
+    trackDownloadedUpdate(bundleId);
+    if (!update.shouldForceUpdate) return 'downloaded';
+    await restartWithUpdate(client);
+    return 'reloaded';
   } catch (error) {
-    return handleFailedUpdate(client.getBundleId(), error, logger);
+    logger.error('HotUpdater silent production update error:', error);
+    trackFailedUpdate(bundleId, error);
+    return 'failed';
   }
 }
 
@@ -106,8 +88,8 @@ let hasRun = false;
 const runUpdateInQueue = createTaskQueue();
 
 /**
- * Checks for an update once for each start of the app. If the check was skipped, for example for
- * beta users, the next call tries again.
+ * Checks for an update once for each start of the app, even if the check fails. If the check was
+ * skipped, for example for beta users, the next call tries again.
  */
 export const runSilentProductionHotUpdateOnce = (
   options: SilentUpdateOptions,

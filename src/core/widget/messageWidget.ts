@@ -1,72 +1,24 @@
-import type { LastMessageInfo } from '@/model';
 import { homeScreenWidget } from '@/platform/widget';
-import { prepareAvatarForWidget, WIDGET_IMAGES } from './widgetAvatar';
+import {
+  getMsgWidgetData,
+  type HomeScreenWidgetChat,
+  type WidgetMessageData,
+} from './widgetMessage';
 
-/** A chat with its newest message, for the widget. */
-export interface HomeScreenWidgetChat extends LastMessageInfo {
-  id: string;
-  name: string;
-  avatar?: string | number;
-}
-
-/** The app has one home-screen widget, which shows the newest message from a role. */
+/** The app has only one home-screen widget, which shows the newest message from a role. */
 type WidgetKind = 'message';
-
-/** What the widget's native code reads. */
-export interface WidgetMessageData extends HomeScreenWidgetChat {
-  avatar: string;
-}
-
-/**
- * The widget shows this name and avatar if the chat has no messages. Do not change the name,
- * because the widget may use it to recognise an empty chat.
- */
-const EMPTY_CHAT_PLACEHOLDER = { name: 'tascal', avatar: WIDGET_IMAGES.defaultAvatar };
-
-/**
- * The texts that the widget shows for some types of messages, always in Chinese. For all other
- * types, the widget shows the text from the list of chats.
- */
-const PREVIEWS_BY_MESSAGE_TYPE: Record<string, string> = {
-  voice_message: '[對方發送了一條語音]',
-  text_empty: '[暫無消息]',
-  sticker: '[對方發送了一張貼紙]',
-  user_image: '[對方發送了一張圖片]',
-  tap: '[對方拍了拍你]',
-};
-
-function getMessagePreview(type: string | undefined, message: string | undefined): string {
-  if (type === 'transfer') return `[轉帳]${message ?? ''}`;
-  return PREVIEWS_BY_MESSAGE_TYPE[type ?? ''] ?? message ?? '';
-}
-
-/**
- * Builds the widget's data for a chat, and copies the role's avatar to where the widget can read
- * it. Resolves to null if the last message is the user's. Never rejects.
- */
-export async function getMsgWidgetData(
-  chat: HomeScreenWidgetChat,
-): Promise<WidgetMessageData | null> {
-  // In a chat without messages, `lastMessageRole` is "assistant", too.
-  if (chat.lastMessageRole !== 'assistant') return null;
-  const lastMessage = getMessagePreview(chat.lastMessageType, chat.lastMessage);
-  const isEmptyChat = chat.lastMessageType === 'text_empty';
-  if (isEmptyChat) return { ...chat, ...EMPTY_CHAT_PLACEHOLDER, lastMessage };
-  return { ...chat, avatar: await prepareAvatarForWidget(chat.avatar), lastMessage };
-}
 
 /** Stores what the widget shows after the next `reloadSpecificWidget`. Never rejects. */
 export async function updateSpecificWidgetData(
-  kind: WidgetKind,
+  _kind: WidgetKind,
   data: WidgetMessageData,
 ): Promise<void> {
-  if (kind !== 'message') return;
   await homeScreenWidget.setMessage('msg_widget_data', JSON.stringify(data)).catch(() => undefined);
 }
 
 /** Makes the system draw the widget again, with the stored data. Never rejects. */
-export async function reloadSpecificWidget(kind: WidgetKind): Promise<void> {
-  if (kind === 'message') await homeScreenWidget.reload().catch(() => undefined);
+export async function reloadSpecificWidget(_kind: WidgetKind): Promise<void> {
+  await homeScreenWidget.reload().catch(() => undefined);
 }
 
 /** Stores new data for the widget and shows it. Does nothing without data. Never rejects. */
@@ -79,7 +31,7 @@ export async function syncSpecificDataToWidget(
   await reloadSpecificWidget(kind);
 }
 
-/** The chat that was last passed to `showChatInWidget`. */
+/** The chat whose message the widget shows, or will show when the avatar is downloaded. */
 let newestChat: HomeScreenWidgetChat | undefined;
 
 /**
@@ -87,6 +39,7 @@ let newestChat: HomeScreenWidgetChat | undefined;
  * because the app does not depend on its widget.
  */
 export async function showChatInWidget(chat: HomeScreenWidgetChat): Promise<void> {
+  if (chat.lastMessageRole !== 'assistant') return;
   newestChat = chat;
   const data = await getMsgWidgetData(chat);
   // Downloading the avatar can take a long time. Do not replace a message that was shown in the

@@ -11,9 +11,16 @@ import {
   type HomeScreenWidgetChat,
 } from './index';
 
+/** The files that exist in the simulated file system. */
+const mockFilePaths = new Set<string>();
+let mockBeforeCompression = async (): Promise<void> => undefined;
 jest.mock('@/platform/images', () => ({
   getSizeInPixels: async () => ({ width: 1000, height: 3000 }),
-  resizeToJpeg: async () => ({ uri: 'file:///tmp/small.jpg' }),
+  resizeToJpeg: async () => {
+    await mockBeforeCompression();
+    mockFilePaths.add('file:///tmp/small.jpg');
+    return { uri: 'file:///tmp/small.jpg' };
+  },
 }));
 
 const CACHE = 'file:///group/widget_cache/';
@@ -28,14 +35,13 @@ const conversation: HomeScreenWidgetChat = {
 };
 
 const stored = new Map<string, string>();
-let cached: string[];
-let download: jest.SpyInstance<Promise<{ status: number }>, [url: string, to: string]>;
+let download: jest.SpyInstance<Promise<{ status: number }>, Parameters<typeof files.download>>;
 /** The size in bytes that the simulated file system returns for each file. */
 let size: number | undefined;
 
 beforeEach(() => {
   stored.clear();
-  cached = [];
+  mockFilePaths.clear();
   size = undefined;
   jest.spyOn(homeScreenWidget, 'setValue').mockImplementation(async (key, text) => {
     stored.set(key, text);
@@ -44,12 +50,16 @@ beforeEach(() => {
   jest.spyOn(files, 'makeDirectory').mockResolvedValue();
   jest
     .spyOn(files, 'getInfo')
-    .mockImplementation(async (uri) => ({ exists: cached.includes(uri), size }));
+    .mockImplementation(async (uri) => ({ exists: mockFilePaths.has(uri), size }));
   jest.spyOn(files, 'delete').mockImplementation(async (uri) => {
-    cached = cached.filter((path) => path !== uri);
+    mockFilePaths.delete(uri);
+  });
+  jest.spyOn(files, 'move').mockImplementation(async (from, to) => {
+    if (!mockFilePaths.delete(from)) throw new Error('File not found');
+    mockFilePaths.add(to);
   });
   download = jest.spyOn(files, 'download').mockImplementation(async (_url, to) => {
-    cached.push(to);
+    mockFilePaths.add(to);
     return { status: 200 };
   });
 });
@@ -101,14 +111,14 @@ it('gives the widget the current tokens', async () => {
 });
 
 it('downloads an avatar once and deletes the one that it replaces', async () => {
-  cached = [`${CACHE}old.png`];
+  mockFilePaths.add(`${CACHE}old.png`);
   const path = await processWidgetAvatarUri('https://cdn/x/new.jpg?s=1', 'https://cdn/x/old.png');
   await Promise.resolve();
   expect(path).toBe(`${CACHE}new.jpg`);
   await processWidgetAvatarUri('https://cdn/x/new.jpg?s=2', 'https://cdn/x/new.jpg?s=1');
   expect(download).toHaveBeenCalledTimes(1);
   await new Promise((resolve) => setTimeout(resolve));
-  expect(cached).toEqual([path]);
+  expect([...mockFilePaths]).toEqual([path]);
 });
 
 it.each(['FhXy', 'FhXy.JPG', 'FhXy.avif'])('downloads the avatar %s once', async (name) => {
@@ -119,15 +129,23 @@ it.each(['FhXy', 'FhXy.JPG', 'FhXy.avif'])('downloads the avatar %s once', async
   expect(download).toHaveBeenCalledTimes(1);
 });
 
-it('returns the path of the compressed image', async () => {
+it('returns only the path of the compressed avatar, also while another call compresses it', async () => {
   size = 3_000_000;
-  jest.spyOn(files, 'move').mockResolvedValue();
+  let pathDuringCompression = '';
+  mockBeforeCompression = async () => {
+    mockBeforeCompression = async () => undefined;
+    pathDuringCompression = await processWidgetAvatarUri('https://cdn/a.png');
+  };
   await expect(processWidgetAvatarUri('https://cdn/a.png')).resolves.toBe(`${CACHE}a.jpg`);
+  expect(pathDuringCompression).toBe(`${CACHE}a.jpg`);
+  expect([...mockFilePaths]).toEqual([`${CACHE}a.jpg`]);
 });
 
 it('keeps downloads inside the cache, and returns the URL of an avatar that cannot be cached', async () => {
-  await processWidgetAvatarUri('https://cdn/..%2F..%2Fdocuments%2Fnotes.jpg');
-  expect(decodeURIComponent(download.mock.lastCall![1]).split('/')).not.toContain('..');
+  allowLogs('Failed to copy an avatar');
+  const path = await processWidgetAvatarUri('https://cdn/..%2F..%2Fdocuments%2Fnotes.jpg');
+  expect(path.startsWith(CACHE)).toBe(true);
+  expect(decodeURIComponent(path).split('/')).not.toContain('..');
   download.mockResolvedValue({ status: 404 });
   await expect(processWidgetAvatarUri('https://cdn/gone.png')).resolves.toBe(
     'https://cdn/gone.png',

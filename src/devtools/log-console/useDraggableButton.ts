@@ -29,14 +29,14 @@ const getFingerPosition = ({ nativeEvent }: GestureResponderEvent): ButtonPositi
  */
 function useStoredButtonPosition(button: Size) {
   const { width, height } = useWindowDimensions();
-  const window = { width, height };
+  const windowSize = { width, height };
   const [chosenPosition, setChosenPosition] = useState(readButtonPosition);
   const restPosition = chosenPosition
-    ? clampButtonPositionToWindow(chosenPosition, window, button)
-    : getDefaultButtonPosition(window, button);
+    ? clampButtonPositionToWindow(chosenPosition, windowSize, button)
+    : getDefaultButtonPosition(windowSize, button);
 
   function setRestPosition(position: ButtonPosition): void {
-    const visiblePosition = clampButtonPositionToWindow(position, window, button);
+    const visiblePosition = clampButtonPositionToWindow(position, windowSize, button);
     setChosenPosition(visiblePosition);
     storeButtonPosition(visiblePosition);
   }

@@ -20,12 +20,15 @@ jest.mock('@/platform/updates', () => ({
     getDefaultChannel: () => 'production',
     getFingerprint: () => '1',
     useDownloadProgress: () => ({ progress: 0, isDownloaded: false }),
+    resetChannel: () => false,
   },
 }));
 jest.mock('@/platform/toast', () => {
   const mockToast = Object.assign(jest.fn(), { error: jest.fn() });
   return { toast: mockToast };
 });
+
+jest.mock('../parts/confirm', () => ({ confirm: async () => true }));
 
 const check = jest.mocked(appUpdater.checkForUpdate);
 const newest: AvailableUpdate = {
@@ -44,6 +47,7 @@ const find: Action = (panel) => panel.check();
 const findBeta: Action = (panel) => panel.check('beta');
 const download: Action = (panel) => panel.downloadFound();
 const switchToBeta: Action = (panel) => panel.switchTo('beta');
+const resetChannel: Action = (panel) => panel.resetChannel();
 
 it.each<[string, AvailableUpdate | null, Action[], string, string, boolean]>([
   ['finds no update', null, [find], 'upToDate', '当前已是最新版本', false],
@@ -56,6 +60,14 @@ it.each<[string, AvailableUpdate | null, Action[], string, string, boolean]>([
     false,
   ],
   ['downloads an update', newest, [find, download], 'ready', '更新已下载，重启后生效', false],
+  [
+    'keeps a found update if the channel is already the default',
+    newest,
+    [find, resetChannel],
+    'updateAvailable',
+    '当前已经是默认 channel',
+    false,
+  ],
   [
     'restarts after a forced update',
     { ...newest, shouldForceUpdate: true },

@@ -129,7 +129,8 @@ export function useAppUpdatePanel() {
         refreshInfo();
         if (!hasChanged) {
           toast('当前已经是默认 channel');
-          return 'ready';
+          // Nothing has changed, so the user can still install an update that was found before.
+          return status;
         }
         return restart();
       });

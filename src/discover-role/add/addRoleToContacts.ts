@@ -116,6 +116,9 @@ async function importCopyFromOtherDevice(
   if (signal.aborted) return undefined;
   const role = convertContactToClient(bot);
   if (cid) role.cid = cid;
-  setContacts((contacts) => [role, ...contacts.filter(({ id }) => id !== role.id)]);
+  // If the copy has arrived on this device in the meantime, keep it: the user may have edited it.
+  setContacts((contacts) =>
+    contacts.some(({ id }) => id === role.id) ? contacts : [role, ...contacts],
+  );
   return role.id;
 }

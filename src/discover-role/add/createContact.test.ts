@@ -102,8 +102,11 @@ test('keeps what the user wrote to a role without a greeting if the response was
     createdAt: 1,
   } as const;
   await writeMessagesToDatabase('new', { added: [question] });
+  const preview = { lastMessage: question.content, lastMessageTime: 1 };
+  setContacts((contacts) => [...contacts, { ...candidate, ...preview, pinned: true }]);
   await expect(createContact(candidate)).resolves.toBe(true);
   await expect(MessageRepository.getById('question')).resolves.toMatchObject(question);
+  expect(getContacts()[0]).toMatchObject({ id: 'new', ...preview, pinned: true });
 });
 
 test('adds the role even if its conversation cannot be created', async () => {

@@ -30,6 +30,7 @@ import { useRolePageTracking } from './useRolePageTracking';
 import { useCopyPublishedChangesToOwnRole } from './useCopyPublishedChangesToOwnRole';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useRedirectFromWebLink } from './web-link/useRedirectFromWebLink';
+import { useTrackWebVisit } from './web-link/useTrackWebVisit';
 
 interface UserCreatedRolePageParams {
   botId: string;
@@ -63,16 +64,19 @@ function UserCreatedRolePageLoader({ params }: { params: Partial<UserCreatedRole
     title: bot?.nickname,
     chatRoleId: chatRole?.id,
   });
+  const visit = {
+    sourceUrl: params.source_url,
+    linkId: botId,
+    chatRole,
+    page: isFetching || !botId ? undefined : { id: pageId, title: bot?.nickname },
+  };
+  useTrackWebVisit(isFromWeb ? visit : undefined);
   useRedirectFromWebLink({
     isFromWeb,
+    isAddingOrAdded,
+    chatRoleId: chatRole?.id,
     status,
     unavailableToastId: 'creator-detail-unavailable',
-    addedRole: isAddingOrAdded ? undefined : chatRole,
-    visit: {
-      sourceUrl: params.source_url,
-      linkId: botId,
-      page: isFetching || !botId ? undefined : { id: pageId, title: bot?.nickname },
-    },
   });
 
   if (status === 'loading') return <RoleLoadingPage text={t('加载中...')} />;
@@ -95,7 +99,7 @@ function UserCreatedRolePageLoader({ params }: { params: Partial<UserCreatedRole
           <GradientButton
             text={t(chatRole ? '继续聊天' : '去聊天')}
             isBusy={createLoading}
-            onPress={() => void startChat({ chatRole, source })}
+            onPress={() => startChat({ chatRole, source })}
           />
         ) : undefined
       }

@@ -24,6 +24,7 @@ import { RoleLoadingPage, RoleUnavailablePage, type RolePageStatus } from './Rol
 import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useRedirectFromWebLink } from './web-link/useRedirectFromWebLink';
+import { useTrackWebVisit } from './web-link/useTrackWebVisit';
 
 interface TemplateRoleDetailParams {
   templateId: string;
@@ -92,14 +93,16 @@ function TemplateRoleDetailLoader({ params }: { params: Partial<TemplateRoleDeta
   const visit = {
     sourceUrl: params.source_url,
     linkId: templateId,
+    chatRole,
     page: { id: templateId, title: template?.name },
   };
+  useTrackWebVisit(isFromWeb && !isRegister ? visit : undefined);
   useRedirectFromWebLink({
     isFromWeb,
+    isAddingOrAdded,
+    chatRoleId: chatRole?.id,
     status,
     unavailableToastId: 'role-detail-unavailable',
-    addedRole: isAddingOrAdded ? undefined : chatRole,
-    visit: isRegister ? undefined : visit,
   });
 
   if (status === 'loading') return <RoleLoadingPage text={t('加载中...')} />;
@@ -114,7 +117,7 @@ function TemplateRoleDetailLoader({ params }: { params: Partial<TemplateRoleDeta
         buildCopy: (copyId: string) => contactFromTemplate(template, copyId),
       }
     : undefined;
-  const openChat = () => void startChat({ chatRole, source });
+  const openChat = () => startChat({ chatRole, source });
   // Only visitors from Discover can start a chat here. All others, for example from a link on the
   // web, only view the role.
   const canStartChat = params.from === 'discover-role';

@@ -281,6 +281,21 @@ test('does not add a role that another device has already added', async () => {
   expect(getContacts()).toMatchObject([{ id: 'from-phone', serverId: 'new' }]);
 });
 
+test('keeps the edits to a copy that has arrived from another device in the meantime', async () => {
+  const edited: Contact = { id: 'from-phone', name: 'My Ada', serverId: 'new' };
+  const { getPathname } = await open(`${PAGE}&from=discover-role`, {
+    'POST /v1/bot/paginate': () => {
+      setContacts(() => [edited]);
+      return {
+        body: { bots: [{ ...bot, id: 'new', clientBotId: 'from-phone', templateId: 'b0' }] },
+      };
+    },
+  });
+  await press('Chat');
+  await waitFor(() => expect(getPathname()).toBe('/chat'));
+  expect(getContacts()).toEqual([edited]);
+});
+
 test('editing waits until the newest version of the role is loaded', async () => {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, 'b0'], { ...bot, persona: 'Old' });
   let respond = () => {};

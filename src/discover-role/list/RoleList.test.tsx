@@ -80,6 +80,34 @@ test('a card opens the page of its role, with the data from the list', async () 
   });
 });
 
+test('scrolling to the end during a refresh loads the next page after the refresh', async () => {
+  let refreshCount = 0;
+  let respond = () => {};
+  mockApi({
+    'POST /v1/bot/creator/paginate': async (body) => {
+      const { loadMoreKey, categoryCodes } = JSON.parse(String(body)) as ListRequest;
+      if (!categoryCodes) return {};
+      if (loadMoreKey) return { body: { bots: [{ id: 'e', nickname: 'Eve' }] } };
+      refreshCount += 1;
+      if (refreshCount > 1) await new Promise<void>((resolve) => (respond = resolve));
+      const nickname = refreshCount > 1 ? 'New Ada' : 'Ada';
+      return { body: { bots: [{ id: 'a', nickname }], hasMore: true, loadMoreKey: 'k' } };
+    },
+  });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <DiscoverRolesTab />
+    </QueryClientProvider>,
+  );
+  await screen.findByText('Ada');
+  const list = screen.UNSAFE_getByType(FlatList);
+  await act(async () => list.props.onRefresh());
+  await act(async () => list.props.onEndReached());
+  await act(async () => respond());
+  await screen.findByText('Eve');
+  screen.getByText('New Ada');
+});
+
 test('if the next page fails to load, keeps the roles and waits until the user tries again', async () => {
   let isServerDown = true;
   const calls = mockApi({

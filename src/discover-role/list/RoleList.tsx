@@ -51,11 +51,14 @@ export function RoleList() {
       setRefreshingTab((current) => (current === tab ? undefined : current));
     }
   };
-  const loadMore = () => {
+  const loadMore = async () => {
     const { hasNextPage, isFetchingNextPage, isFetchNextPageError } = roles;
     // Do not repeat a failed request here: the list calls `loadMore` after each attempt, so the
     // request would be repeated forever. The user can press a button to try again.
-    if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) void roles.fetchNextPage();
+    if (!hasNextPage || isFetchingNextPage || isFetchNextPageError) return;
+    // `fetchNextPage` does nothing during a refresh, so wait until the refresh has ended.
+    if (roles.isRefetching) await roles.refetch({ cancelRefetch: false });
+    await roles.fetchNextPage({ cancelRefetch: false });
   };
 
   return (
@@ -82,7 +85,7 @@ export function RoleList() {
         refreshing={refreshingTab === tab}
         onRefresh={() => void refresh()}
         onEndReachedThreshold={0.4}
-        onEndReached={loadMore}
+        onEndReached={() => void loadMore()}
         ListEmptyComponent={
           <RoleListPlaceholder
             isLoading={roles.isLoading}

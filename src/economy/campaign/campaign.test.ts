@@ -1,3 +1,5 @@
+import { AxiosError } from 'axios';
+import { apiClient } from '@/core/api';
 import type { LimitedCheckinCampaign } from '@/core/campaigns';
 import {
   getCheckinErrorToast,
@@ -7,6 +9,7 @@ import {
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
 import { getCampaignCardContent } from './getCampaignCardContent';
 import { getPirraAmount, getUnlockedBubbleStyleId } from './rewards';
+import { sendCampaignCheckIn } from './sendCampaignCheckIn';
 
 const createFailure = (status: number, data: unknown, message = 'Request failed') =>
   Object.assign(new Error(message), { response: { status, data } });
@@ -77,6 +80,19 @@ test('days are sorted, and completed days count as claimed', () => {
   expect(state.total).toBe(4);
   expect(state.rewards.map(({ day }) => day)).toEqual([1, 2, 4]);
   expect(state.rewards.map(state.isClaimed)).toEqual([true, true, false]);
+});
+
+test.each([
+  ['was counted', true, [{ type: 'pirra', amount: 30 }]],
+  ['was not counted, and yesterday another device has checked in', false, undefined],
+])('after a lost response, a check-in succeeds only if it %s', async (_, checkedInToday, items) => {
+  expectLogs('中秋打卡失败');
+  jest.spyOn(apiClient, 'post').mockRejectedValue(new AxiosError('', 'ERR_NETWORK'));
+  const rewards = [reward(1), { ...reward(2), items: [{ type: 'pirra', amount: 30 }] }];
+  const campaign = { ...open, key: 'moon', completedDays: 2, checkedInToday, rewards };
+  jest.spyOn(apiClient, 'get').mockResolvedValue({ items: [campaign] });
+  const checkIn = sendCampaignCheckIn('moon', new AbortController().signal);
+  expect(await checkIn.catch(() => undefined)).toEqual(items);
 });
 
 test('only the first Pirra item of a reward counts', () => {

@@ -56,7 +56,7 @@ export async function checkInToMidAutumnCampaign(
 
   let reward: CampaignRewardItem[];
   try {
-    reward = await sendCampaignCheckIn(campaign, signal);
+    reward = await sendCampaignCheckIn(campaign.key, signal);
   } catch (error) {
     if (signal.aborted) return undefined;
     showCheckInFailure(error);

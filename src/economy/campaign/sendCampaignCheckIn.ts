@@ -1,9 +1,5 @@
 import { apiClient, apiPath, mayServerHaveProcessedRequest, waitWithTimeout } from '@/core/api';
-import {
-  getCheckinCurrent,
-  type CampaignRewardItem,
-  type LimitedCheckinCampaign,
-} from '@/core/campaigns';
+import { getCheckinCurrent, type CampaignRewardItem } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
 import { rejectIfAborted, throwIfAborted } from '@/core/events';
 
@@ -26,20 +22,19 @@ export const doLimitedCheckin = (key: string) =>
   );
 
 /**
- * After a check-in whose response was lost, fetches the campaign again to find out whether the
- * server has counted the check-in. Never rejects. Resolves to the reward, or to `undefined` if the
- * check-in did not count.
+ * After a check-in whose response was lost, fetches the campaign to find out whether the server has
+ * counted the check-in. Never rejects. Resolves to today's reward, or to `undefined` if the check-in
+ * did not count.
  *
  * Does not use the query cache, which may share a request that began before the check-in.
  */
 async function fetchRewardAfterLostResponse(
-  campaignBefore: LimitedCheckinCampaign,
+  campaignKey: string,
 ): Promise<CampaignRewardItem[] | undefined> {
   const response = await waitWithTimeout(getCheckinCurrent().catch(() => undefined));
-  const campaign = response?.items?.find(({ key }) => key === campaignBefore.key);
-  const expectedDay = (campaignBefore.completedDays ?? 0) + 1;
-  if (campaign?.completedDays !== expectedDay) return undefined;
-  return campaign.rewards.find(({ day }) => day === expectedDay)?.items ?? [];
+  const campaign = response?.items?.find(({ key }) => key === campaignKey);
+  if (!campaign?.checkedInToday) return undefined;
+  return campaign.rewards.find(({ day }) => day === campaign.completedDays)?.items ?? [];
 }
 
 /**
@@ -48,17 +43,17 @@ async function fetchRewardAfterLostResponse(
  * `signal` is aborted.
  */
 export async function sendCampaignCheckIn(
-  campaign: LimitedCheckinCampaign,
+  campaignKey: string,
   signal: AbortSignal,
 ): Promise<CampaignRewardItem[]> {
   try {
-    const { reward, record } = await rejectIfAborted(signal, doLimitedCheckin(campaign.key));
+    const { reward, record } = await rejectIfAborted(signal, doLimitedCheckin(campaignKey));
     return reward?.items ?? record?.rewardSnapshot ?? [];
   } catch (error) {
     throwIfAborted(signal);
     logger.error('中秋打卡失败:', error);
     if (!mayServerHaveProcessedRequest(error)) throw error;
-    const reward = await rejectIfAborted(signal, fetchRewardAfterLostResponse(campaign));
+    const reward = await rejectIfAborted(signal, fetchRewardAfterLostResponse(campaignKey));
     if (!reward) throw error;
     return reward;
   }

@@ -66,8 +66,9 @@ async function claimRedPacketOnServer(
 }
 
 /**
- * Updates the red packet in the chat. The chat listens to `redPacketParamsAtom`, and records the
- * update before this function returns, so a crash afterwards does not lose it.
+ * Updates the red packet in the chat. The chat session subscribes to `redPacketParamsAtom`, even if
+ * the chat is not open, and records the update before this function returns. So a crash afterwards
+ * does not lose the update.
  */
 function updateRedPacketInChat(
   contactId: string,

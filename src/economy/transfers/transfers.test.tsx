@@ -5,6 +5,7 @@ import { checkText } from '@/core/moderation';
 import { atomStore, setContacts, transferParamsAtom } from '@/core/state';
 import type { LocalMessage, TransferMessageContent } from '@/model';
 import { toast } from '@/platform/toast';
+import { MessageRepository } from '@/store';
 import { ThemeProvider } from '@/ui/theme';
 import { Transfer } from './create/Transfer';
 import { useSendTransfer } from './create/useSendTransfer';
@@ -141,6 +142,22 @@ describe('a transfer of the user', () => {
   );
 });
 
+test('the note keeps the focus while the user is in another browser tab', () => {
+  renderScreen(<Transfer />);
+  const note = screen.getByLabelText(t('转账说明'));
+  const hasKeypad = () => screen.queryByRole('button', { name: t('转账') }) !== null;
+  fireEvent(note, 'focus');
+  const blur = (isPageFocused: boolean) => {
+    Object.assign(globalThis, { document: { hasFocus: () => isPageFocused } });
+    fireEvent(note, 'blur', { nativeEvent: {} });
+    Reflect.deleteProperty(globalThis, 'document');
+  };
+  blur(false);
+  expect(hasKeypad()).toBe(false);
+  blur(true);
+  expect(hasKeypad()).toBe(true);
+});
+
 test('no money can be sent to a deleted role, whose chat could not show the transfer', () => {
   setContacts(() => []);
   renderScreen(<Transfer />);
@@ -183,6 +200,17 @@ describe('a transfer of a role', () => {
       content: JSON.stringify(params?.transferAction),
     });
     expect(router.back).toHaveBeenCalledTimes(1);
+  });
+
+  it('shows the decision that arrives while the screen is open', async () => {
+    const fromUser = { transferRoleId: 'user', receiverRoleId: 'noa' };
+    await open(fromUser);
+    const content = JSON.stringify({ ...transfer, ...fromUser, status: 'received' });
+    const stored: LocalMessage = { id: 'm', role: 'user', content, createdAt: 1 };
+    jest.spyOn(MessageRepository, 'getById').mockResolvedValueOnce(stored);
+    act(() => setContacts(([noa]) => [{ ...noa!, lastMessageTime: 2 }]));
+    await waitForUpdates();
+    screen.getByText(t('已被接收'));
   });
 
   it.each([

@@ -65,14 +65,16 @@ beforeEach(() => {
 
 afterAll(() => queryClient.clear());
 
+const cabinetScreen = () => (
+  <QueryClientProvider client={queryClient}>
+    <ThemeProvider>
+      <GiftCabinetPage />
+    </ThemeProvider>
+  </QueryClientProvider>
+);
+
 async function openCabinet() {
-  const page = render(
-    <QueryClientProvider client={queryClient}>
-      <ThemeProvider>
-        <GiftCabinetPage />
-      </ThemeProvider>
-    </QueryClientProvider>,
-  );
+  const page = render(cabinetScreen());
   await waitForRequests();
   return page;
 }
@@ -112,6 +114,16 @@ test('the search for a gift loads further pages, and stops after an error', asyn
   // of the gifts.
   expect(requestedPages.slice(3)).toEqual(['third', 'names']);
   screen.getByText(i18n.t('「{{name}}」', { name: i18n.t('gift.hope_bouquet.name') }));
+});
+
+test('a link to another gift of the same role opens the cabinet again', async () => {
+  mockParams = { contactId: 'noa', cabinetEntryId: 'a' };
+  pages = { first: { entries: [entry('a'), entry('b')] } };
+  const { rerender } = await openCabinet();
+  mockParams = { contactId: 'noa', cabinetEntryId: 'b' };
+  rerender(cabinetScreen());
+  await waitForRequests();
+  expect(requestedPages).toEqual(['first', 'first']);
 });
 
 test.each([

@@ -41,8 +41,10 @@ export function GiftCabinetPage() {
       </View>
     );
   }
-  // The key resets the state of the screen when the user opens the gifts of another role.
-  return <GiftCabinet key={contactId} contact={contact} targetEntryId={cabinetEntryId} />;
+  // A link can open another role or gift while this screen is open. The key then resets the state,
+  // so that the list scrolls to the new gift and highlights it.
+  const key = `${contactId}/${cabinetEntryId}`;
+  return <GiftCabinet key={key} contact={contact} targetEntryId={cabinetEntryId} />;
 }
 
 const trackVoiceCommentPlayedEvent = ({ id }: GiftRecordWithDayNumber) =>

@@ -12,6 +12,11 @@ import {
 } from './pendingOrders';
 import { recoverPendingGiftOrders } from './recoverPendingGiftOrders';
 
+let mockQueueRestore = Promise.resolve();
+jest.mock('@/store/sync/waitUntilOfflineQueueIsRestored', () => ({
+  waitUntilOfflineQueueIsRestored: () => mockQueueRestore,
+}));
+
 /** The gifts in the role's cabinet on the mocked server, newest first. */
 let cabinet: object[];
 /** The messages on the mocked server, newest first. */
@@ -94,6 +99,15 @@ test.each<[string, () => unknown, number]>([
     0,
   ],
   ['waits in the offline queue', () => queueSendMessage('chat', giftMessage), 1],
+  [
+    'waits in an offline queue that is being restored after a crash',
+    () => {
+      mockQueueRestore = new Promise((resolve) => setTimeout(resolve, 50)).then(() =>
+        queueSendMessage('chat', giftMessage),
+      );
+    },
+    1,
+  ],
   ['may still be carried out', () => (cabinet = cabinet.slice(4)), 1],
   ['never reached the server', () => storeOldOrder(), 0],
   ['belongs to another user', () => SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'b'), 1],

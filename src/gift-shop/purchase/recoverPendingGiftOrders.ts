@@ -5,7 +5,13 @@ import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { getCidByChatId } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { getAll, getChatMessages, isDatabaseInitialized, OfflineQueue } from '@/store';
+import {
+  getAll,
+  getChatMessages,
+  isDatabaseInitialized,
+  OfflineQueue,
+  waitUntilOfflineQueueIsRestored,
+} from '@/store';
 import type { GiftCheckoutResult } from '../catalogue/records';
 import { findOrderInReceivedGifts } from './findOrderInReceivedGifts';
 import { queueGiftMessagesForChat } from './queueGiftMessagesForChat';
@@ -96,6 +102,8 @@ async function getOrderState(
     const isTooOld = Date.now() - order.notedAt > ORDER_TIMEOUT_MS;
     return { kind: isTooOld ? 'neverPaid' : 'open' };
   }
+  // After a browser crash, the gifts may be missing from the offline queue until it is restored.
+  await rejectIfAborted(signal, waitUntilOfflineQueueIsRestored());
   // Search the offline queue first, then the chat. In the opposite order, a message that moves from
   // the queue to the chat in the meantime would be missed.
   if (OfflineQueue.getQueue().some((item) => containsOrderId(item, result.orderId))) {

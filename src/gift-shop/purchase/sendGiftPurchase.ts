@@ -1,4 +1,4 @@
-import { getFailureReason, sensorTrack } from '@/core/analytics';
+import { getFailureReason } from '@/core/analytics';
 import { getServerError } from '@/core/api';
 import { ensureAffordableOrShowTopUp } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
@@ -9,23 +9,17 @@ import { queryClient, queryKeys } from '@/core/query';
 import { createTaskLock, getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
+import type { CheckoutGifts } from '../cart/screen/cartRows';
 import { watchCartDuringPayment } from '../cart/watchCartDuringPayment';
-import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
+import { createPurchaseResultTracker } from './createPurchaseResultTracker';
 import { queueGiftMessagesForChat } from './queueGiftMessagesForChat';
-import { createPendingOrder, type PendingGiftOrder } from './pendingOrders';
+import { createPendingOrder } from './pendingOrders';
 import { placeGiftOrder, type GiftOrderOutcome } from './placeGiftOrder';
-import type { OrderedGift } from './splitIntoSingleGifts';
 
-export interface GiftPurchase {
+/** The gifts come from `toCheckoutGifts`, in the formats of the server and of the chat. */
+export interface GiftPurchase extends CheckoutGifts {
   contactId?: string;
   contactName?: string;
-  /**
-   * The gifts to buy, in the format of the server. `toCheckoutGifts` creates this list together
-   * with `giftParamsItems`, so that both contain the same gifts.
-   */
-  items: GiftCheckoutItem[];
-  /** The same gifts in the format of the chat. */
-  giftParamsItems: OrderedGift[];
   message: string;
   /** The total price in Pirra, the app's currency. */
   totalPrice: number;
@@ -41,32 +35,20 @@ export interface GiftPurchase {
 /** Prevents a second payment while a payment is in progress, even from another screen. */
 export const giftPurchaseLock = createTaskLock();
 
-const UNCONFIRMED_PURCHASE_TEXT = '没有收到回应，请先查看余额，再决定是否重新购买';
-
-const getFailureText = (error: unknown): string =>
-  getServerError(error).message === 'WeeklyLimitReached'
+function getFailureText({ kind, error }: Exclude<GiftOrderOutcome, { kind: 'paid' }>): string {
+  if (kind === 'unclear') return '没有收到回应，请先查看余额，再决定是否重新购买';
+  return getServerError(error).message === 'WeeklyLimitReached'
     ? '该商品本周购买次数已达上限~'
     : '礼物赠送失败，请稍后再试';
+}
 
-const reloadQuery = (key: string) => void queryClient.invalidateQueries({ queryKey: [key] });
-
-type EventReporter = (event: string, content: object, payment?: object) => void;
-
-function createPurchaseEventReporter({
-  contactId,
-  contactName = '',
-  trackPageName,
-}: GiftPurchase): EventReporter {
-  // Read the analytics session id now. The screen clears the id when it closes, which may happen
-  // before the events are sent.
-  const { session_id } = sensorTrack;
-  return (event, content, payment = {}) =>
-    sensorTrack.track(event, {
-      content_info: { ...content, type: 'gift' },
-      event_info: trackPageName ? { current_page_name: trackPageName } : undefined,
-      page_info: contactId ? { id: contactId, title: contactName, type: 'ROLE' } : undefined,
-      payment_info: { ...payment, session_id },
-    });
+/**
+ * Call this after each order. A failed order may also have changed the data: the user may have
+ * reached the weekly limit of a gift on another device.
+ */
+function reloadGiftsAndBalance(): void {
+  void queryClient.invalidateQueries({ queryKey: [queryKeys.giftList] });
+  void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
 }
 
 /** Returns whether the user can buy the gifts. If not, shows the reason in a toast. */
@@ -78,70 +60,22 @@ async function canBuyOrShowReason({ contactId, totalPrice }: GiftPurchase): Prom
   return ensureAffordableOrShowTopUp(totalPrice);
 }
 
-/** An order that was sent to the server, and what the app needs to show and report its result. */
-interface SentOrder {
-  pendingOrder: PendingGiftOrder;
-  boughtCart: ReturnType<typeof watchCartDuringPayment>;
-  /**
-   * The id of the toast about the progress. The toast about the result has the same id, so it
-   * replaces the first toast.
-   */
-  progressToast: { id: string };
-  report: EventReporter;
-}
-
-function finishPaidPurchase(
-  { clearCartOnSuccess = true, onSuccess }: GiftPurchase,
-  { pendingOrder, boughtCart, progressToast, report }: SentOrder,
-  result: GiftCheckoutResult,
-): void {
-  // The purchase has succeeded, so an error in one of these steps must not make it look like a
-  // failure.
-  runAllDespiteErrors(
-    [
-      () => queueGiftMessagesForChat(pendingOrder, result),
-      () => {
-        if (clearCartOnSuccess) boughtCart.removeBoughtGifts();
-      },
-      () => void toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'), progressToast),
-      () => report('consume_success', {}, { id: result.orderId }),
-      () => reloadQuery(queryKeys.giftList),
-      () => reloadQuery(queryKeys.assets),
-      () => onSuccess?.(),
-    ],
-    { module: 'giftShop', operation: 'finishPurchase' },
-  );
-}
-
-function finishFailedPurchase(
-  { kind, error }: Exclude<GiftOrderOutcome, { kind: 'paid' }>,
-  { progressToast, report }: SentOrder,
-): void {
-  logger.error('购买礼物失败:', error);
-  report('consume_failed', { content: getFailureReason(error) });
-  const text = kind === 'unclear' ? UNCONFIRMED_PURCHASE_TEXT : getFailureText(error);
-  toast.error(i18n.t(text), progressToast);
-  // The user may have reached the weekly limit on another device, so fetch the remaining quantities
-  // again.
-  reloadQuery(queryKeys.giftList);
-  reloadQuery(queryKeys.assets);
-}
-
 async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
-  const { contactId = '', items, giftParamsItems: gifts } = purchase;
+  const { contactId = '', items, giftParamsItems: gifts, clearCartOnSuccess = true } = purchase;
   const signal = getSessionSignal();
-  const report = createPurchaseEventReporter(purchase);
+  const trackResult = createPurchaseResultTracker(purchase);
   const canBuy = await canBuyOrShowReason(purchase);
   if (!canBuy || signal.aborted) return false;
   purchase.onBeforeSend?.();
 
   const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
-  const pendingOrder = createPendingOrder({ contactId, message, gifts });
+  const order = createPendingOrder({ contactId, message, gifts });
+  // The toast about the result has the same id, so it replaces this toast.
   const progressToast = { id: createId() };
   toast.loading(i18n.t('购买中...'), progressToast);
   const boughtCart = watchCartDuringPayment();
   // `placeGiftOrder` never rejects, so the progress toast is always replaced or dismissed below.
-  const outcome = await placeGiftOrder(pendingOrder, items).finally(boughtCart.stop);
+  const outcome = await placeGiftOrder(order, items).finally(boughtCart.stop);
   const isPaid = outcome.kind === 'paid';
   if (signal.aborted) {
     // The session has ended, so do not show the result. The order stays stored, and its gifts are
@@ -150,10 +84,29 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
     return isPaid;
   }
 
-  const order: SentOrder = { pendingOrder, boughtCart, progressToast, report };
-  if (isPaid) finishPaidPurchase(purchase, order, outcome.result);
-  else finishFailedPurchase(outcome, order);
-  return isPaid;
+  if (!isPaid) {
+    logger.error('购买礼物失败:', outcome.error);
+    trackResult('consume_failed', { content: getFailureReason(outcome.error) });
+    toast.error(i18n.t(getFailureText(outcome)), progressToast);
+    reloadGiftsAndBalance();
+    return false;
+  }
+  // The purchase has succeeded, so an error in one of these steps must not make it look like a
+  // failure.
+  runAllDespiteErrors(
+    [
+      () => queueGiftMessagesForChat(order, outcome.result),
+      () => {
+        if (clearCartOnSuccess) boughtCart.removeBoughtGifts();
+      },
+      () => void toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'), progressToast),
+      () => trackResult('consume_success', {}, { id: outcome.result.orderId }),
+      reloadGiftsAndBalance,
+      () => purchase.onSuccess?.(),
+    ],
+    { module: 'giftShop', operation: 'finishPurchase' },
+  );
+  return true;
 }
 
 /**

@@ -17,14 +17,14 @@ interface CommentBarProps {
    * Called when the text field loses focus, unless the focus moves to a button of the bar or to
    * another window.
    */
-  onBlur: () => void;
+  onEditingEnd: () => void;
 }
 
 /**
  * The text field and the button that sends the comment. The text field gets the focus
  * automatically.
  */
-export function CommentBar({ placeholder, comment, onBlur }: CommentBarProps) {
+export function CommentBar({ placeholder, comment, onEditingEnd }: CommentBarProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const bar = useRef<View>(null);
@@ -55,7 +55,7 @@ export function CommentBar({ placeholder, comment, onBlur }: CommentBarProps) {
             className="px-4 py-2.5 text-[16px] leading-[22px]"
             onChangeText={setText}
             onBlur={(event) => {
-              if (!shouldIgnoreCommentBlur(event, bar.current)) onBlur();
+              if (!shouldIgnoreCommentBlur(event, bar.current)) onEditingEnd();
             }}
           />
         </View>

@@ -32,31 +32,32 @@ function useCommentPlaceholder(moment: MomentItem, replyTo?: string): string {
 /**
  * Returns two functions that close the modal, but call `onClose` only once. This matters because
  * `close` also closes the keyboard: the text field then loses the focus, which calls
- * `closeAfterBlur`.
+ * `closeAfterEditing`.
  */
 function useCloseOnce(onClose: (() => void) | undefined) {
   const hasClosed = useRef(false);
-  const closeAfterBlur = () => {
+  const closeAfterEditing = () => {
     if (hasClosed.current) return;
     hasClosed.current = true;
     onClose?.();
   };
   const close = () => {
     Keyboard.dismiss();
-    closeAfterBlur();
+    closeAfterEditing();
   };
-  return { close, closeAfterBlur };
+  return { close, closeAfterEditing };
 }
 
 /**
  * Shows a text field for a comment in a modal. The modal closes and deletes the text when the user
- * has sent the comment or leaves the text field.
+ * has sent the comment or leaves the text field. In browsers, the user can switch to another window
+ * without losing the text.
  */
 export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const { t } = useTranslation();
   const keyboardSpace = useKeyboardPadding(useSafeAreaInsets().bottom);
   const placeholder = useCommentPlaceholder(moment, replyTo);
-  const { close, closeAfterBlur } = useCloseOnce(onClose);
+  const { close, closeAfterEditing } = useCloseOnce(onClose);
   // Keep the text here, outside of the modal's content. If iOS opens the modal only on the second
   // attempt, the content mounts again and loses its state.
   const comment = useCommentDraft({ moment, replyTo, onClose: close });
@@ -71,7 +72,7 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
           className="flex-1"
           onPress={close}
         />
-        <CommentBar placeholder={placeholder} comment={comment} onBlur={closeAfterBlur} />
+        <CommentBar placeholder={placeholder} comment={comment} onEditingEnd={closeAfterEditing} />
       </Animated.View>
       <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
     </OverlayModal>

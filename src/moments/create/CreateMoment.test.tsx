@@ -6,7 +6,12 @@ import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
 import { checkLocalImage, saveToLocalFile } from '@/core/media/localFiles';
 import { abortAllRunningTasksOfSession } from '@/core/events';
 import { queryClient } from '@/core/query';
-import { atomStore, momentDraftAtom, momentsAtom } from '@/core/state';
+import {
+  atomStore,
+  momentDraftAtom,
+  momentsAtom,
+  shouldScrollMomentsToTopAtom,
+} from '@/core/state';
 import { checkImage } from '@/core/uploads/checkImage';
 import { showAlert } from '@/platform/alert';
 import { files } from '@/platform/files';
@@ -206,6 +211,12 @@ test('a post that is in progress when the user leaves ends once, and clears the 
     [TEXT_CHECK]: () =>
       new Promise((resolve) => (approve = () => resolve({ body: { isApproved: true } }))),
   });
+  // The feed may already be open. It reads this value as soon as it shows the new moment.
+  const shouldFeedScroll: boolean[] = [];
+  atomStore.set(shouldScrollMomentsToTopAtom, false);
+  const unsubscribe = atomStore.sub(momentsAtom, () => {
+    shouldFeedScroll.push(atomStore.get(shouldScrollMomentsToTopAtom));
+  });
   const first = open();
   write('First snow');
   await post();
@@ -219,6 +230,8 @@ test('a post that is in progress when the user leaves ends once, and clears the 
     expect(field().props.value).toBe('');
   });
   expect(atomStore.get(momentsAtom)).toHaveLength(1);
+  expect(shouldFeedScroll).toEqual([true]);
+  unsubscribe();
   expect(mockBack).not.toHaveBeenCalled();
 });
 

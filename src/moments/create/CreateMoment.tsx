@@ -40,8 +40,8 @@ export function CreateMoment() {
   const textWidth = useAppWidth() - 2 * SIDE_PADDING - AVATAR_SIZE - AVATAR_GAP;
   const { content, setText, replaceImage } = useMomentDraft();
   const { isAddingImage, chooseImage } = useDraftImagePicker(replaceImage);
-  const { text, image } = content;
-  const { isPosting, post } = usePostMoment(content);
+  const { isPosting, sentDraft, post } = usePostMoment(content);
+  const { text, image } = sentDraft ?? content;
   const isImageLocked = isPosting || isAddingImage;
   const canPost = !isDraftEmpty(content) && !isImageLocked;
   useEffect(() => sensorTrack.pageView(), []);

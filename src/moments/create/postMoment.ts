@@ -4,6 +4,7 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { getUserId } from '@/core/profile';
+import { atomStore, shouldScrollMomentsToTopAtom } from '@/core/state';
 import type { ImageCheckResult } from '@/core/uploads';
 import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
 import { createId } from '@/platform/ids';
@@ -87,6 +88,8 @@ async function addMomentAndDeleteDraft(
   draft: MomentDraftContent,
   image?: ImageCheckResult,
 ) {
+  // Set this first: if the feed is open, it reads this value as soon as it shows the new moment.
+  atomStore.set(shouldScrollMomentsToTopAtom, true);
   addMoment(moment);
   clearPostedDraft(draft);
   if (image) {

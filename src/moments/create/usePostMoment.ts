@@ -1,9 +1,10 @@
-import { useTranslation } from 'react-i18next';
+import { useState } from 'react';
 import { describeErrorForLog } from '@/core/api/failures';
 import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
-import { atomStore, shouldScrollMomentsToTopAtom, useAtomValue } from '@/core/state';
+import { i18n } from '@/core/i18n';
+import { useAtomValue } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
@@ -29,47 +30,59 @@ async function postMomentIfAffordable(
   return postMoment(content);
 }
 
-/**
- * Returns `post`, which posts the draft of a moment and closes the screen. If posting fails, `post`
- * shows the reason and keeps the draft.
- */
-export function usePostMoment(content: MomentDraftContent) {
-  const { t } = useTranslation();
-  const startScreenTask = useScreenTaskStarter();
-  const isPosting = useAtomValue(isPostingMomentAtom);
-
-  const postAndClose = async () => {
-    const { isStillCurrent } = startScreenTask();
-    const outcome = await postMomentIfAffordable(content);
+/** Posts a draft, and shows the result. Resolves to whether the draft was posted. Never rejects. */
+async function postAndShowResult(draft: MomentDraftContent): Promise<boolean> {
+  const signal = getSessionSignal();
+  try {
+    const outcome = await postMomentIfAffordable(draft);
     switch (outcome) {
       case 'cannotPay':
         // `ensureMinBalanceOrShowTopUp` has already shown a message.
-        break;
+        return false;
       case 'textRefused':
-        toast.error(t('动态内容包含敏感词，请修改后重试'), { id: 'moment-content-sensitive' });
-        break;
+        toast.error(i18n.t('动态内容包含敏感词，请修改后重试'), { id: 'moment-content-sensitive' });
+        return false;
       case 'imageRefused':
-        toast.error(t('图片包含敏感内容，请重新选择'), { id: 'moment-image-sensitive' });
-        break;
+        toast.error(i18n.t('图片包含敏感内容，请重新选择'), { id: 'moment-image-sensitive' });
+        return false;
       case 'posted':
-        toast.success(t('动态已发布！'), { duration: 2000 });
-        atomStore.set(shouldScrollMomentsToTopAtom, true);
-        if (isStillCurrent()) goBackOrToTabs();
-        break;
+        toast.success(i18n.t('动态已发布！'), { duration: 2000 });
+        return true;
     }
+  } catch (error) {
+    if (signal.aborted) return false;
+    logger.error('发布失败:', describeErrorForLog(error));
+    showAlert(i18n.t('错误'), i18n.t('发布失败，请重试'));
+    return false;
+  }
+}
+
+/**
+ * Returns `post`, which posts the draft of a moment and closes the screen. If posting fails, `post`
+ * shows the reason and keeps the draft. While a draft is being posted, `post` does nothing.
+ */
+export function usePostMoment(draft: MomentDraftContent) {
+  const startScreenTask = useScreenTaskStarter();
+  const isPosting = useAtomValue(isPostingMomentAtom);
+  const [sentDraft, setSentDraft] = useState<MomentDraftContent>();
+
+  const postAndClose = async () => {
+    const { isStillCurrent } = startScreenTask();
+    setSentDraft(draft);
+    const isPosted = await postAndShowResult(draft);
+    if (isPosted && isStillCurrent()) goBackOrToTabs();
+    else setSentDraft(undefined);
   };
 
-  const post = async () => {
-    if (isDraftEmpty(content)) return;
-    const signal = getSessionSignal();
-    try {
-      await postMomentLock.run(postAndClose);
-    } catch (error) {
-      if (signal.aborted) return;
-      logger.error('发布失败:', describeErrorForLog(error));
-      showAlert(t('错误'), t('发布失败，请重试'));
-    }
+  return {
+    isPosting,
+    /**
+     * The draft that this screen is posting or has posted. Posting deletes the saved draft, so show
+     * this one until the screen has closed.
+     */
+    sentDraft,
+    async post(): Promise<void> {
+      if (!isDraftEmpty(draft)) await postMomentLock.run(postAndClose);
+    },
   };
-
-  return { isPosting, post };
 }

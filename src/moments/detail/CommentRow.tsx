@@ -1,6 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import type { MomentComment } from '@/model';
-import { Avatar, getMenuGestureProps } from '@/ui/kit';
+import { Avatar, useMenuGestures } from '@/ui/kit';
 import { useMomentUserLookup, useTimeAgo } from '../card';
 
 interface CommentRowProps {
@@ -13,12 +13,13 @@ interface CommentRowProps {
 export function CommentRow({ comment, onPress, onOpenOptions }: CommentRowProps) {
   const { name, avatar } = useMomentUserLookup()(comment.userId);
   const timeAgo = useTimeAgo(comment.createdAt);
+  const menuGestures = useMenuGestures(onOpenOptions);
   return (
     <Pressable
       accessibilityRole="button"
       className="min-h-11 flex-row gap-3 rounded-xl py-2.5 active:opacity-70"
       onPress={onPress}
-      {...getMenuGestureProps(onOpenOptions)}
+      {...menuGestures}
     >
       <Avatar uri={avatar} size={38} name={name} />
       <View className="min-w-0 flex-1">

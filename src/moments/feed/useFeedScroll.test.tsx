@@ -15,7 +15,7 @@ const createMoments = (...ids: string[]) => ids.map((id) => ({ id }) as MomentIt
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('scrolls once to a new post when the user returns to the feed or the list changes', () => {
+test('scrolls once to a new post when the post appears or the user returns to the feed', () => {
   Object.assign(mockScreen, { isFocused: true, params: { momentId: 'old' } });
   const { result, rerender } = renderHook(useFeedScroll, { initialProps: createMoments('old') });
   const scrolls: unknown[] = [];
@@ -36,6 +36,12 @@ test('scrolls once to a new post when the user returns to the feed or the list c
   jest.advanceTimersByTime(1000);
   expect(scrolls.splice(0)).toEqual([{ index: 0 }, -1]);
   expect(atomStore.get(shouldScrollMomentsToTopAtom)).toBe(false);
+
+  // The feed loads older moments while the user scrolls down.
+  atomStore.set(shouldScrollMomentsToTopAtom, true);
+  rerender(createMoments('new', 'old', 'older'));
+  jest.advanceTimersByTime(1000);
+  expect(scrolls).toEqual([]);
 
   mockScreen.isFocused = false;
   post('newest', 'new', 'old');

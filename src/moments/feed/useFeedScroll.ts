@@ -9,15 +9,14 @@ import type { MomentItem } from '@/model';
 const SCROLL_DELAY_MS = 100;
 
 /**
- * Scrolls the feed to the user's new post at the top, when the user returns to the feed or when the
- * number of moments changes while the feed is focused. If there is no new post, scrolls to the
- * moment whose id is in the route. Scrolls only once to each of these moments, so that the user can
- * scroll away. Returns the props for the list.
+ * Scrolls the feed to the user's new post at the top, when the post appears or when the user returns
+ * to the feed. If there is no new post, scrolls to the moment whose id is in the route. Scrolls only
+ * once to each of these moments, so that the user can scroll away. Returns the props for the list.
  */
 export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);
   const isFocused = useIsFocused();
-  const momentCount = moments.length;
+  const newestMomentId = moments[0]?.id;
   const { momentId } = useRouteParams<{ momentId: string }>();
   /**
    * The last `momentId` to which the list has scrolled, or which it has skipped because of a new
@@ -39,14 +38,13 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
     }, SCROLL_DELAY_MS);
   });
   useEffect(() => {
-    if (!isFocused || momentCount === 0) return undefined;
-    // Read this atom without subscribing to it. Otherwise, the feed would scroll away from what the
-    // user is reading when the upload of a new post ends.
+    if (!isFocused || !newestMomentId) return undefined;
+    // There is no need to subscribe to this atom: it is set right before the new post appears.
     const shouldScroll = atomStore.get(shouldScrollMomentsToTopAtom);
     if (!shouldScroll) return undefined;
     const timer = scrollToNewPostLater();
     return () => clearTimeout(timer);
-  }, [isFocused, momentCount]);
+  }, [isFocused, newestMomentId]);
 
   useEffect(() => {
     if (!isLoaded || !momentId || momentId === handledMomentId.current) return;

@@ -1,4 +1,5 @@
 import { atomStore, createTaskLock, momentDraftAtom } from '@/core/state';
+import type { MomentDraft } from '@/model';
 
 export interface MomentDraftContent {
   text: string;
@@ -18,14 +19,18 @@ export const postMomentLock = createTaskLock();
  */
 export const isPostingMomentAtom = postMomentLock.isRunningAtom;
 
-export function readMomentDraft(): MomentDraftContent {
-  const draft = atomStore.get(momentDraftAtom);
-  return { text: draft?.content ?? '', image: draft?.image ?? undefined };
-}
+export const getDraftContent = (draft: MomentDraft | null): MomentDraftContent => ({
+  text: draft?.content ?? '',
+  image: draft?.image ?? undefined,
+});
+
+export const readMomentDraft = (): MomentDraftContent =>
+  getDraftContent(atomStore.get(momentDraftAtom));
 
 export const isDraftEmpty = ({ text, image }: MomentDraftContent): boolean =>
   !image && !text.trim();
 
+/** Saves a draft, or deletes the saved draft if the new one is empty or contains only spaces. */
 export const saveDraft = (content: MomentDraftContent): void =>
   atomStore.set(
     momentDraftAtom,

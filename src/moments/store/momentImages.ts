@@ -3,7 +3,15 @@ import { atomStore, momentDraftAtom, momentsAtom } from '@/core/state';
 import { QINIU_URLS } from '@/core/uploads/storedObjects';
 import { files } from '@/platform/files';
 
+/*
+ * The image of a draft or moment is stored in one of two forms:
+ * - the name of a local file, such as "snow.jpg", before the image is uploaded
+ * - the URL of the uploaded image, usually with its size, as in "https://…/snow.jpg#1600x1200"
+ */
+
 export const isWebUrl = (image: string): boolean => /^https?:/i.test(image);
+
+const removeSizeFromUrl = (image: string): string => image.replace(/#\d+x\d+$/, '');
 
 /**
  * Copies an image into the app's files, because the picker's file is only temporary. Resolves to
@@ -11,28 +19,24 @@ export const isWebUrl = (image: string): boolean => /^https?:/i.test(image);
  */
 export const saveMomentImage = (uri: string): Promise<string> => saveToLocalFile(uri);
 
-/**
- * Removes the size from the name or URL of an image, such as "#1600x1200" in "snow.jpg#1600x1200".
- */
-const removeSizeSuffix = (image?: string | null) => image?.replace(/#\d+x\d+$/, '');
-
-/**
- * Returns the URI from which the app can load a moment's image: the URL of an uploaded image, or
- * the path of a local file.
- */
+/** Returns the URI from which the app can load a moment's image, in either form. */
 export const getMomentImageUri = (image?: string | null): string | undefined =>
-  getLocalFilePrefix(removeSizeSuffix(image));
+  image ? getLocalFilePrefix(removeSizeFromUrl(image)) : undefined;
 
 /** Returns the server's key of an uploaded image. Undefined if the image was never uploaded. */
-export const getUploadedImageKey = (image?: string | null): string | undefined =>
-  image?.startsWith(QINIU_URLS) ? removeSizeSuffix(image)?.slice(QINIU_URLS.length) : undefined;
+export function getUploadedImageKey(image?: string | null): string | undefined {
+  if (!image?.startsWith(QINIU_URLS)) return undefined;
+  return removeSizeFromUrl(image).slice(QINIU_URLS.length);
+}
 
-/** Deletes the local file of an image, unless a moment still uses it. */
-export function deleteMomentImageIfUnused(name?: string | null): void {
-  if (!name || isWebUrl(name)) return;
-  if (atomStore.get(momentsAtom).some(({ image }) => image === name)) return;
-  const uri = getLocalFilePrefix(name);
-  if (uri) files.delete(uri).catch(() => undefined);
+/** Deletes the local file of an image, unless a moment uses it. Does nothing for uploaded images. */
+export function deleteMomentImageIfUnused(image?: string | null): void {
+  if (!image || isWebUrl(image)) return;
+  const isUsed = atomStore.get(momentsAtom).some((moment) => moment.image === image);
+  const uri = getMomentImageUri(image);
+  if (isUsed || !uri) return;
+  // Ignore a failure, for example if the file is already deleted.
+  files.delete(uri).catch(() => undefined);
 }
 
 export const deleteDraftImage = (): void =>

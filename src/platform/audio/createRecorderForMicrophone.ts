@@ -40,7 +40,8 @@ type MicrophoneState =
 
 /**
  * Creates a recorder for phones or browsers. `connectMicrophone` opens the microphone of the
- * platform, and is called for each recording.
+ * platform, and is called for each recording. The previous recording may still be ending then, so
+ * on platforms with a single microphone, `connectMicrophone` must wait for that.
  */
 export function createRecorderForMicrophone(
   connectMicrophone: () => Promise<MicrophoneHandle>,

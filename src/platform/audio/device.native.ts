@@ -38,7 +38,7 @@ const AUDIO_MODES: Record<AudioMode, AudioModeSettings> = {
 
 let currentMode: AudioMode = 'playback';
 
-const isSwitchToAudioModeBlocked = (mode: AudioMode): boolean =>
+const isHigherModeActive = (mode: AudioMode): boolean =>
   AUDIO_MODES[mode].priority < AUDIO_MODES[currentMode].priority;
 
 /**
@@ -55,7 +55,7 @@ let pauseOfOtherApps: { remove(): void } | undefined;
  * stays active, and blocks modes with a lower priority.
  */
 export async function setAudioMode(mode: AudioMode): Promise<void> {
-  if (isSwitchToAudioModeBlocked(mode)) return;
+  if (isHigherModeActive(mode)) return;
   // Set `currentMode` first. While the native function is running, this value prevents other sounds
   // from changing the mode.
   currentMode = mode;
@@ -78,13 +78,14 @@ export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
     pauseOfOtherApps = undefined;
   }
   // If a call has started during the recording, keep the audio mode of the call.
-  if (isSwitchToAudioModeBlocked(mode)) return;
+  if (isHigherModeActive(mode)) return;
   const wasRecording = currentMode === 'recording';
   currentMode = 'playback';
   if (wasRecording && Platform.OS === 'ios') {
     // Let other apps continue the sound that the recording has interrupted. This is not necessary
     // after a call, because other apps already continue when the call closes its microphone. There
-    // is no need to activate the audio again: each player and recorder does so when it starts.
+    // is no need to activate the audio again: `expo-audio` does so whenever a player or recorder
+    // starts.
     await setIsAudioActiveAsync(false).catch(() => undefined);
   }
   await setAudioMode('playback');

@@ -29,7 +29,7 @@ export interface PlayerState {
 export interface AudioPlayer extends ObservableState<PlayerState> {
   /**
    * Plays the sound from its current position. If the sound is still loading, waits until the sound
-   * has loaded.
+   * has loaded. After a failure (`hasFailed`), only another player can try again.
    */
   play(): void;
   pause(): void;

@@ -7,4 +7,5 @@ import type { CrashSafeBackupStorage } from './types';
 export const disabledCrashSafeBackupStorage: CrashSafeBackupStorage = {
   readNewerCopy: async () => undefined,
   writeCopy: async () => undefined,
+  writeNewerCopy: async () => undefined,
 };

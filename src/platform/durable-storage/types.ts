@@ -18,14 +18,18 @@ export interface CrashSafeBackupStorage {
    * Resolves to the copy if it is newer than the original, for example because a crash has reverted
    * the key-value store. The `value` is null if the original had been removed. Resolves to
    * undefined if the original is up to date.
+   *
+   * After restoring the original, call `writeCopy`. Otherwise, the copy still counts as newer.
    */
   readNewerCopy(): Promise<{ readonly value: string | null } | undefined>;
   /**
-   * Saves a second copy of `value`. Call this function after each change of the original, because a
+   * Saves a copy of the original. Call this function after each change of the original, because a
    * browser crash can undo the change. Resolves when the copy is on the disk, and never rejects.
-   *
-   * Set `isOriginalStored` to false if the key-value store was too full for `value`, and still
-   * contains the previous value. `readNewerCopy` then returns the copy.
    */
-  writeCopy(value: string | null, options?: { isOriginalStored?: boolean }): Promise<void>;
+  writeCopy(value: string | null): Promise<void>;
+  /**
+   * Saves a value for which the key-value store was too full, so that `readNewerCopy` returns it.
+   * Resolves when the value is on the disk, and never rejects.
+   */
+  writeNewerCopy(value: string): Promise<void>;
 }

@@ -2,9 +2,11 @@ import { openBlobStore } from './blobStore';
 
 const mockStoredBlobs = new Map<string, Blob>();
 let mockOpenConnection = {};
+let mockIsDatabaseAvailable = true;
 jest.mock('../durable-storage/indexedDb', () => ({
   openIndexedDb: async () => {
-    mockOpenConnection = {};
+    if (!mockIsDatabaseAvailable) throw new DOMException('Connection lost', 'UnknownError');
+    mockOpenConnection = { close: () => undefined };
     return mockOpenConnection;
   },
   runTransaction: async (
@@ -26,4 +28,18 @@ it('stores files after the browser has closed the connection of a page in the ba
   const photo = new Blob(['photo']);
   await store.write('photo.jpg', photo);
   expect(await store.read('photo.jpg')).toBe(photo);
+});
+
+it('keeps files if the browser cannot open its storage, and stores them when it can', async () => {
+  const [oldPhoto, newPhoto, lastPhoto] = [new Blob(), new Blob(), new Blob()];
+  mockStoredBlobs.set('old.jpg', oldPhoto);
+  mockIsDatabaseAvailable = false;
+  const store = await openBlobStore();
+  await store.write('new.jpg', newPhoto);
+  expect(await store.read('new.jpg')).toBe(newPhoto);
+
+  mockIsDatabaseAvailable = true;
+  await store.write('last.jpg', lastPhoto);
+  expect(mockStoredBlobs.get('last.jpg')).toBe(lastPhoto);
+  expect(await store.read('old.jpg')).toBe(oldPhoto);
 });

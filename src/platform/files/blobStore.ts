@@ -62,24 +62,40 @@ class DatabaseBlobStore implements BlobStore {
   }
 }
 
+/** Runs an operation on a new connection to IndexedDB. Resolves to undefined if that fails. */
+async function tryWithDatabase<Result>(
+  run: (store: BlobStore) => Promise<Result>,
+): Promise<Result | undefined> {
+  try {
+    const database = await connectToDatabase();
+    return await run(new DatabaseBlobStore(database)).finally(() => database.close());
+  } catch {
+    return undefined;
+  }
+}
+
 /**
- * Keeps files only in memory, until the page is closed. Used in browsers without IndexedDB, for
- * example in some private windows.
+ * Keeps files in memory until the page is closed. Some browsers need this because they have no
+ * IndexedDB in private windows. In other browsers, IndexedDB may work again later, so each operation
+ * also tries to use it.
  */
 function createMemoryBlobStore(): BlobStore {
   const blobs = new Map<string, Blob>();
   return {
     readAll: async () => new Map(blobs),
-    read: async (path) => blobs.get(path),
-    write: async (path, blob) => void blobs.set(path, blob),
-    remove: async (path) => void blobs.delete(path),
+    read: async (path) => blobs.get(path) ?? tryWithDatabase((store) => store.read(path)),
+    async write(path, blob) {
+      blobs.set(path, blob);
+      await tryWithDatabase((store) => store.write(path, blob));
+    },
+    async remove(path) {
+      blobs.delete(path);
+      await tryWithDatabase((store) => store.remove(path));
+    },
   };
 }
 
-/**
- * Opens the store in IndexedDB. If that fails, returns an in-memory store, which loses its files
- * when the page is closed.
- */
+/** Opens the store in IndexedDB, or an in-memory store if IndexedDB cannot be opened. */
 export async function openBlobStore(): Promise<BlobStore> {
   try {
     // Try twice, because Safari sometimes loses its connection to the storage.

@@ -34,3 +34,14 @@ test('a file that is written again gets a new URL', async () => {
   expect(await files.readText(oldUrl)).toBe('new');
   await expect(files.writeText('https://example.com/a.txt', '')).rejects.toThrow('Not a path');
 });
+
+test('a download reports each part that arrives, and stores all parts', async () => {
+  const parts = ['one, ', 'two'].map((text) => Uint8Array.from(Buffer.from(text)));
+  const read = async () => ({ done: parts.length === 0, value: parts.shift() });
+  const response = { ok: true, status: 200, body: { getReader: () => ({ read }) } };
+  globalThis.fetch = jest.fn(async () => response as unknown as Response);
+  const onProgress = jest.fn();
+  await expect(files.download('https://a.b/c', PATH, onProgress)).resolves.toEqual({ status: 200 });
+  expect(await files.readText(PATH)).toBe('one, two');
+  expect(onProgress).toHaveBeenCalledTimes(2);
+});

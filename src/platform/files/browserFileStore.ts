@@ -30,6 +30,19 @@ async function fetchBlob(url: string): Promise<Blob> {
   return response.blob();
 }
 
+/** Returns the body of a response. Calls `onProgress` whenever a part of the body has arrived. */
+async function readBody(response: Response, onProgress?: () => void): Promise<Blob> {
+  if (!response.body || !onProgress) return response.blob();
+  const reader = response.body.getReader();
+  const parts: BlobPart[] = [];
+  for (;;) {
+    const { done, value } = await reader.read();
+    if (done) return new Blob(parts);
+    parts.push(value);
+    onProgress();
+  }
+}
+
 async function readBlob(uri: string): Promise<Blob> {
   const path = getStoredPath(uri);
   if (path === undefined) return fetchBlob(uri);
@@ -105,9 +118,9 @@ export const browserFileStore: FileStore = {
   },
   delete: deleteFile,
 
-  async download(url, to) {
+  async download(url, to, onProgress) {
     const response = await fetch(url);
-    if (response.ok) await writeBlob(to, await response.blob());
+    if (response.ok) await writeBlob(to, await readBody(response, onProgress));
     return { status: response.status };
   },
   toFormFile: async (uri, name, type) => new File([await readBlob(uri)], name, { type }),

@@ -47,15 +47,14 @@ export const nativeFileStore: FileStore = {
     }),
   delete: (uri) => FileSystem.deleteAsync(updateDocumentsFolderInUri(uri)),
 
-  async download(url, to) {
+  async download(url, to, onProgress) {
     // Download to a temporary file first. If the connection breaks, no incomplete file remains at
     // the path `to`.
     const partialFile = `${cacheDirectory}${createId()}.part`;
-    const download = FileSystem.createDownloadResumable(url, partialFile, {
-      // Use a foreground session. On iPhones, a download in a background session would never end if
-      // the device is offline.
-      sessionType: FileSystem.FileSystemSessionType.FOREGROUND,
-    });
+    // Use a foreground session. On iPhones, a download in a background session would never end if the
+    // device is offline.
+    const options = { sessionType: FileSystem.FileSystemSessionType.FOREGROUND };
+    const download = FileSystem.createDownloadResumable(url, partialFile, options, onProgress);
     try {
       const result = await download.downloadAsync();
       const status = result?.status ?? 0;

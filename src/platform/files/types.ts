@@ -38,8 +38,11 @@ export interface FileStore {
   copy(from: string, to: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
   delete(uri: string): Promise<void>;
-  /** Resolves to the HTTP status. Writes the file only if the request succeeded. */
-  download(url: string, to: string): Promise<{ status: number }>;
+  /**
+   * Resolves to the HTTP status. Writes the file only if the request succeeded. Calls `onProgress`
+   * whenever a part of the file has arrived.
+   */
+  download(url: string, to: string, onProgress?: () => void): Promise<{ status: number }>;
   /** Returns the file as a value that can be added to a `FormData`. */
   toFormFile(uri: string, name: string, mimeType: string): Promise<FormFile>;
   canExport(): Promise<boolean>;

@@ -66,6 +66,10 @@ export async function createImageFileWithCanvas({
   const blob = await new Promise<Blob | null>((resolve) =>
     canvas.toBlob(resolve, mimeType, quality),
   );
+  // Free the pixels now. Safari limits the memory of all canvases together, and would otherwise
+  // count this canvas until the next garbage collection.
+  canvas.width = 0;
+  canvas.height = 0;
   if (!blob) throw new Error('The image is too large for the canvas of this browser');
   // The cast is safe: `MetadataFreeImageUri` stands for images without camera metadata, and a canvas
   // writes no metadata.

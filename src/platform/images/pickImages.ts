@@ -24,8 +24,8 @@ export async function pickImages({
   aspect,
   quality = 1,
 }: PickImagesOptions = {}): Promise<PickedImage[]> {
-  const result = await pickPhotoUnlessPreviousIsLoading(() =>
-    launchImageLibraryAsync({
+  const assets = await pickPhotoUnlessPreviousIsLoading(async () => {
+    const result = await launchImageLibraryAsync({
       mediaTypes: ['images'],
       allowsMultipleSelection: limit > 1,
       selectionLimit: limit,
@@ -34,13 +34,13 @@ export async function pickImages({
       quality: crop ? quality : 1,
       exif: false,
       base64: false,
-    }),
-  );
+    });
+    return result.assets ?? undefined;
+  });
   if (ALBUM_CLOSE_DELAY_MS > 0) {
     await new Promise((resolve) => setTimeout(resolve, ALBUM_CLOSE_DELAY_MS));
   }
-  const assets = result?.assets ?? [];
-  return assets.slice(0, limit).map((asset) => ({
+  return (assets ?? []).slice(0, limit).map((asset) => ({
     uri: asset.uri,
     width: asset.width,
     height: asset.height,

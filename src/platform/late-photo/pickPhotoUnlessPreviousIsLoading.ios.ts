@@ -30,13 +30,20 @@ export const setPhotoDownloadIndicator = (indicator: PhotoDownloadIndicator): vo
 /** Whether the album is open, or has closed but its photo has not arrived yet. */
 let isWaitingForPhoto = false;
 
+let pickCount = 0;
+/** The number of the latest pick whose photo has arrived. */
+let lastDeliveredPick = 0;
+
 /**
- * Opens the album with `pick`, and resolves to its result. While iOS is still downloading the
- * previous photo, resolves to undefined without opening the album. After a minute, the user can
- * open the album again, even if the photo has not arrived.
+ * Opens the album with `pick`, and resolves to the picked photo, or to undefined if the user has
+ * picked nothing. Only one photo can be picked at a time, so also resolves to undefined without
+ * opening the album while iOS downloads the previous photo.
+ *
+ * If a download takes longer than a minute, the user can pick another photo. The late photo is then
+ * dropped (undefined), so that it does not replace the other one.
  */
 export async function pickPhotoUnlessPreviousIsLoading<T>(
-  pick: () => Promise<T>,
+  pick: () => Promise<T | undefined>,
 ): Promise<T | undefined> {
   if (isWaitingForPhoto) return undefined;
   const photo = pick();
@@ -44,7 +51,12 @@ export async function pickPhotoUnlessPreviousIsLoading<T>(
   void waitForPhoto(photo).finally(() => {
     isWaitingForPhoto = false;
   });
-  return photo;
+  pickCount += 1;
+  const pickNumber = pickCount;
+  const result = await photo;
+  if (result === undefined || pickNumber < lastDeliveredPick) return undefined;
+  lastDeliveredPick = pickNumber;
+  return result;
 }
 
 /**

@@ -58,6 +58,17 @@ it.each([
   expect(await canPickAnother()).toBe(true);
 });
 
+it.each([
+  ['drops', 'picked another one', 'another', undefined],
+  ['keeps', 'closed the album without another one', undefined, 'sea.heic'],
+])('%s a photo that arrives after the user has %s', async (_, _action, other, expected) => {
+  const { photo, deliver } = await pickPhoto({ openForMs: 5000 });
+  await jest.advanceTimersByTimeAsync(61_100);
+  expect(await pickPhotoUnlessPreviousIsLoading(async () => other)).toBe(other);
+  deliver('sea.heic');
+  expect(await photo).toBe(expected);
+});
+
 it('allows another pick if the native module fails', async () => {
   void pickPhotoUnlessPreviousIsLoading(() => new Promise(() => undefined));
   mockIsAlbumOpen = async () => {

@@ -3,5 +3,5 @@
  * just calls `pick`.
  */
 export const pickPhotoUnlessPreviousIsLoading = <T>(
-  pick: () => Promise<T>,
+  pick: () => Promise<T | undefined>,
 ): Promise<T | undefined> => pick();

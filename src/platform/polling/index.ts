@@ -40,8 +40,14 @@ export async function poll<Result>(
     await delay(interval);
   }
   if (signal.aborted) return { kind: 'aborted' };
-  // Fetch once more, because the result may have arrived during the last delay.
-  const result = await fetchResult();
-  if (signal.aborted) return { kind: 'aborted' };
-  return result === undefined ? { kind: 'timedOut' } : { kind: 'finished', result };
+  // Fetch once more, because the result may have arrived during the last delay. This also matters if
+  // the phone has suspended the app during a request: the time counts, but the job may be finished.
+  try {
+    const result = await fetchResult();
+    if (signal.aborted) return { kind: 'aborted' };
+    return result === undefined ? { kind: 'timedOut' } : { kind: 'finished', result };
+  } catch (error) {
+    if (signal.aborted) return { kind: 'aborted' };
+    throw error;
+  }
 }

@@ -1,6 +1,8 @@
+import { readWhetherPreviousPageHadLock, recordLockWhenPageCloses } from './previousPage';
 import {
   requestLockBetweenBrowserTabs,
-  waitUntilOtherTabReleasesLock,
+  requestLockWithTimeout,
+  type PendingLockRequest,
 } from './requestLockBetweenBrowserTabs';
 import type { LockBetweenBrowserTabs } from './types';
 
@@ -9,109 +11,88 @@ export { runInOneTabAtATime } from './runInOneTabAtATime';
 
 /** If the lock is not granted within this time, another tab holds it. */
 const LOCK_TIMEOUT_MS = 1000;
-/**
- * The timeout after a reload of the page. On a slow device, the previous page may still hold the
- * lock for some seconds.
- */
+/** The timeout if the previous page of this tab may still hold the lock. */
 const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
 
-/** Returns the session storage key that is set if this tab had the lock before a reload. */
-const getTabLockStorageKey = (name: string): string => `tab-lock:${name}`;
+type LockState =
+  /** `acquire` can request the lock. */
+  | { kind: 'notHeld' }
+  /** `acquire` has requested the lock. `end` resolves when the request has ended. */
+  | { kind: 'requested'; request: PendingLockRequest; end: Promise<void> }
+  /** `takeOver` is taking the lock from another tab. `end` rejects if that fails. */
+  | { kind: 'takingOver'; end: Promise<void> }
+  | { kind: 'held' }
+  /** Another tab has taken the lock. Only `takeOver` can take it back. */
+  | { kind: 'lost' };
 
-/**
- * Returns whether this tab had the lock before the page was reloaded. Works only once, because the
- * record is deleted.
- */
-function deleteLockOwnershipRecord(name: string): boolean {
-  const wasOwner = sessionStorage.getItem(getTabLockStorageKey(name)) !== null;
-  sessionStorage.removeItem(getTabLockStorageKey(name));
-  return wasOwner;
-}
-
-/**
- * When the page closes, records whether this tab has the lock. After a reload, the tab then waits
- * longer for the lock, because the previous page may still hold the lock for some seconds.
- */
-function recordLockOwnershipOnPageClose(name: string, isOwner: () => boolean): void {
-  addEventListener('pagehide', () => {
-    if (isOwner()) sessionStorage.setItem(getTabLockStorageKey(name), '');
-  });
-}
-
-/**
- * - "notHeld": this tab has not had the lock yet. `acquire` requests it.
- * - "held": this tab has the lock, until another tab takes it.
- * - "lost": another tab has taken the lock. `acquire` must not compete for it, but the user can
- *   take it back with `takeOver`.
- */
-type LockOwnership = 'notHeld' | 'held' | 'lost';
-
+/** Creates a lock between the tabs of a browser. Phones use `index.native.ts`. */
 export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTabs {
   const listeners = new Set<() => void>();
   // Over plain HTTP, browsers offer no locks, so treat the lock as held. This is safe, because
   // browsers then also block the file storage that the lock protects.
-  let ownership: LockOwnership = navigator.locks ? 'notHeld' : 'held';
-  const isHeld = (): boolean => ownership === 'held';
+  let state: LockState = { kind: navigator.locks ? 'notHeld' : 'held' };
+  const isHeld = (): boolean => state.kind === 'held';
 
-  /** Set while `acquire` waits for the lock. */
-  let waiting: { end: Promise<void>; endEarly: () => void } | undefined;
-  /** Set while `takeOver` takes the lock from another tab. */
-  let takingOver: Promise<void> | undefined;
-
-  /**
-   * Whether the previous page of this tab may still hold the lock after a reload. False after the
-   * first wait, which is long enough for that page to close.
-   */
-  let mayPreviousPageHoldLock = deleteLockOwnershipRecord(name);
-  recordLockOwnershipOnPageClose(name, () => {
-    // After a reload, the old page may still hold the lock for some seconds. If the user reloads
-    // again during this time, also record this tab as the owner, so that the new page waits long
-    // enough for the lock.
-    const isWaitingForPreviousPage = mayPreviousPageHoldLock && waiting !== undefined;
+  /** False after the first request, which is long enough for the previous page to close. */
+  let mayPreviousPageHoldLock = readWhetherPreviousPageHadLock(name);
+  recordLockWhenPageCloses(name, () => {
+    // If the user reloads again while this page waits for the previous one, the next page must also
+    // wait longer.
+    const isWaitingForPreviousPage = mayPreviousPageHoldLock && state.kind === 'requested';
     return isHeld() || isWaitingForPreviousPage;
   });
 
-  function changeOwnership(newOwnership: 'held' | 'lost'): void {
-    ownership = newOwnership;
+  function changeOwnership(kind: 'held' | 'lost'): void {
+    state = { kind };
     listeners.forEach((listener) => listener());
   }
   const onLost = () => changeOwnership('lost');
 
-  function startWaiting() {
-    const timeoutMs = mayPreviousPageHoldLock ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
-    const { isGranted, endEarly } = waitUntilOtherTabReleasesLock(name, timeoutMs, onLost);
-    const end = isGranted.then((hasLock) => {
-      waiting = undefined;
-      mayPreviousPageHoldLock = false;
-      if (hasLock) changeOwnership('held');
-    });
-    return { end, endEarly };
+  async function finishRequest({ isGranted }: PendingLockRequest): Promise<void> {
+    const hasLock = await isGranted;
+    mayPreviousPageHoldLock = false;
+    // If `takeOver` was called in the meantime, it handles the result of the request.
+    if (state.kind !== 'requested') return;
+    if (hasLock) changeOwnership('held');
+    else state = { kind: 'notHeld' };
   }
 
-  async function takeLock(): Promise<void> {
-    // First end this tab's earlier request for the lock. Otherwise, one of the two requests could
-    // take the lock from the other.
-    waiting?.endEarly();
-    await waiting?.end;
-    if (isHeld()) return;
-    await requestLockBetweenBrowserTabs(name, { steal: true }, onLost);
+  function requestLock(): void {
+    const timeoutMs = mayPreviousPageHoldLock ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
+    const request = requestLockWithTimeout(name, timeoutMs, onLost);
+    state = { kind: 'requested', request, end: finishRequest(request) };
+  }
+
+  async function takeLock(previous: LockState): Promise<void> {
+    let hasLock = false;
+    if (previous.kind === 'requested') {
+      // First end this tab's own request. Otherwise, one of the two requests could take the lock
+      // from the other.
+      previous.request.endEarly();
+      hasLock = await previous.request.isGranted;
+    }
+    try {
+      if (!hasLock) await requestLockBetweenBrowserTabs(name, { steal: true }, onLost);
+    } catch (error) {
+      state = { kind: previous.kind === 'lost' ? 'lost' : 'notHeld' };
+      throw error;
+    }
     changeOwnership('held');
   }
 
   return {
     async acquire() {
-      if (ownership === 'notHeld' && !takingOver) waiting ??= startWaiting();
-      await waiting?.end;
-      // `takeOver` may have been called in the meantime.
-      await takingOver?.catch(() => undefined);
+      if (state.kind === 'notHeld') requestLock();
+      // `takeOver` may be called during the request, so wait until neither is in progress.
+      while (state.kind === 'requested' || state.kind === 'takingOver') {
+        await state.end.catch(() => undefined);
+      }
       return isHeld();
     },
     async takeOver() {
       if (isHeld()) return;
-      takingOver ??= takeLock().finally(() => {
-        takingOver = undefined;
-      });
-      await takingOver;
+      if (state.kind !== 'takingOver') state = { kind: 'takingOver', end: takeLock(state) };
+      await state.end;
     },
     isHeld,
     subscribe(listener) {

@@ -1,6 +1,7 @@
 /**
  * Requests a lock from the browser. Resolves when this tab has the lock, which it keeps until
- * another tab takes it. `onLost` is called in that case. Rejects if the lock is not granted.
+ * another tab takes it with the option `steal`. `onLost` is called in that case. Rejects if the lock
+ * is not granted.
  */
 export const requestLockBetweenBrowserTabs = (
   name: string,
@@ -37,15 +38,15 @@ async function waitExcludingFrozenTime(timeMs: number): Promise<void> {
   }
 }
 
-interface PendingLockRequest {
+export interface PendingLockRequest {
   /** Resolves to whether this tab has received the lock. Never rejects. */
   isGranted: Promise<boolean>;
   /** Stops waiting before the timeout. If the lock is free by then, this tab still gets it. */
   endEarly: () => void;
 }
 
-/** Waits until a lock is free or the timeout ends, without taking the lock from another tab. */
-export function waitUntilOtherTabReleasesLock(
+/** Requests a lock, and gives up if another tab still has it after the timeout. */
+export function requestLockWithTimeout(
   name: string,
   timeoutMs: number,
   onLost: () => void,

@@ -40,7 +40,7 @@ const COMPOSITION_CHECK_INTERVAL_MS = 100;
 /**
  * How long `finishWord` waits for the `onChangeText` event of an autocorrected word. There is no
  * event if the keyboard corrects nothing. If the event takes longer, the app uses the word without
- * its correction.
+ * its correction. This does not affect chat messages, which use `finishText`.
  */
 const AUTOCORRECTION_DELAY_MS = 20;
 

@@ -35,11 +35,15 @@ function startApp({
   channel = 'production',
 }: StartOptions = {}) {
   jest.resetModules();
-  const expoConfig = {
+  const builtInConfig = {
     extra: { areUpdatesSigned: isSigned },
     updates: { requestHeaders: headers },
   };
-  jest.doMock('expo-constants', () => ({ __esModule: true, default: { expoConfig } }));
+  jest.doMock('expo', () => ({
+    requireOptionalNativeModule: () => ({ manifest: JSON.stringify(builtInConfig) }),
+  }));
+  // The configuration of the running update, which may lack the settings of the build.
+  jest.doMock('expo-constants', () => ({ __esModule: true, default: { expoConfig: {} } }));
   jest.doMock('expo-updates', () => ({
     ...mockUpdates,
     isEnabled: true,

@@ -1,10 +1,8 @@
-import Constants from 'expo-constants';
 import type { UpdateCheckResult } from 'expo-updates';
+import { builtInConfig } from './builtInConfig';
 import { downloadUpdate } from './lastDownload';
 import { NIL_BUNDLE_ID, type AvailableUpdate } from './types';
 import { downloadFromUpdateChannel } from './updateChannel';
-
-const getManifestUrl = (): string | undefined => Constants.expoConfig?.updates?.url;
 
 const toOptionalString = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;
@@ -26,7 +24,7 @@ const createRollbackUpdate = (download: AvailableUpdate['download']): AvailableU
   id: NIL_BUNDLE_ID,
   shouldForceUpdate: false,
   download,
-  details: { status: 'ROLLBACK', manifestUrl: getManifestUrl(), assetCount: 0 },
+  details: { status: 'ROLLBACK', manifestUrl: builtInConfig.updates?.url, assetCount: 0 },
 });
 
 /**
@@ -50,7 +48,7 @@ export function toAvailableUpdate(
       status: 'UPDATE',
       message,
       fileUrl,
-      manifestUrl: getManifestUrl(),
+      manifestUrl: builtInConfig.updates?.url,
       assetCount: assets.length,
     },
   };

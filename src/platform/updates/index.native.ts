@@ -1,6 +1,6 @@
-import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
 import { toAvailableUpdate } from './availableUpdate';
+import { builtInConfig } from './builtInConfig';
 import {
   clearRecordOfDownloadedUpdate,
   findCrashedJsBundleId,
@@ -28,7 +28,7 @@ export * from './types';
  * app configuration. Without signatures, updates are turned off, because a hacked server could run
  * any code in the app.
  */
-const areUpdatesSigned = Constants.expoConfig?.extra?.areUpdatesSigned === true;
+const areUpdatesSigned = builtInConfig.extra?.areUpdatesSigned === true;
 
 let isStarted = false;
 

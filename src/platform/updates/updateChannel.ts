@@ -1,6 +1,6 @@
-import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
 import { createTaskQueue } from '../queue';
+import { builtInConfig } from './builtInConfig';
 import { storedUpdateState } from './storedUpdateState';
 
 const CHANNEL_HEADER = 'expo-channel-name';
@@ -8,8 +8,7 @@ const CHANNEL_HEADER = 'expo-channel-name';
  * The headers that this build sends when it checks for updates. `expo-updates` can only replace all
  * headers at once, so each change must include these headers.
  */
-const builtInRequestHeaders: Record<string, string> =
-  Constants.expoConfig?.updates?.requestHeaders ?? {};
+const builtInRequestHeaders = builtInConfig.updates?.requestHeaders ?? {};
 
 /** The update channel of this build. The server offers separate updates for each channel. */
 export const defaultUpdateChannel = builtInRequestHeaders[CHANNEL_HEADER] ?? '';

@@ -39,7 +39,7 @@ function drawCroppedImage(
 
 /**
  * Creates a JPEG of the images in a square view, and returns the JPEG's URL. Browsers cannot capture
- * a view, so this function draws the images on a canvas.
+ * a view, so this function draws the images on a white canvas.
  */
 export async function captureViewAsJpeg({
   images,

@@ -23,6 +23,8 @@ import { BackgroundPanel } from './BackgroundPanel';
 export function RoleBackground() {
   const [edited, setEdited] = useAtom(roleBackgroundsAtom);
   // After the user has reloaded the page in the browser, there is neither a role nor a role editor.
+  // Check this only once: when the user returns to the role editor, the editor clears the atom while
+  // this screen is still closing.
   const leaveIfRoleIsMissing = useEffectEvent(() => {
     if (!edited) goBackOrToTabs();
   });

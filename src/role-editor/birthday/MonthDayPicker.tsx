@@ -1,5 +1,6 @@
 import { format } from 'date-fns/format';
 import { getDaysInMonth } from 'date-fns/getDaysInMonth';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { getMonthNameLocale } from '@/roles/birthday';
@@ -45,6 +46,10 @@ export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
   const { t, i18n } = useTranslation();
   const [year, month, day] = [value.getFullYear(), value.getMonth() + 1, value.getDate()];
   const dayCount = getDaysInMonth(value);
+  // Turning the month wheel from January to March passes February. So remember the user's day, to
+  // return from 29 February to 31 March.
+  const [chosenDay, setChosenDay] = useState(day);
+  const isDayReducedToFit = chosenDay > day && day === dayCount;
   const suffixes = { month: t('月'), day: t('日') };
   const createLabelGetter = (kind: 'month' | 'day') => (item: number) =>
     monthDayItemLabel(item, { kind, language: i18n.language, suffixes });
@@ -59,7 +64,9 @@ export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
         label={t('月')}
         items={MONTHS}
         value={month}
-        onChange={(selected) => onChange(createDateWithClampedDay(year, selected, day))}
+        onChange={(selected) =>
+          onChange(createDateWithClampedDay(year, selected, isDayReducedToFit ? chosenDay : day))
+        }
         getLabel={createLabelGetter('month')}
       />
       <WheelColumn
@@ -67,7 +74,10 @@ export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
         label={t('日')}
         items={createNumbersUpTo(dayCount)}
         value={day}
-        onChange={(selected) => onChange(createDateWithClampedDay(year, month, selected))}
+        onChange={(selected) => {
+          setChosenDay(selected);
+          onChange(createDateWithClampedDay(year, month, selected));
+        }}
         getLabel={createLabelGetter('day')}
       />
     </View>

@@ -21,7 +21,7 @@ interface MonthDayPickerSheetProps {
   hasCommittedValue?: boolean;
 }
 
-const isSameDay = (a: Date, b: Date) =>
+const isSameMonthAndDay = (a: Date, b: Date) =>
   a.getMonth() === b.getMonth() && a.getDate() === b.getDate();
 
 export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps) {
@@ -83,7 +83,7 @@ function MonthDayPickerForm({
         <Button
           variant="secondary"
           text={t('确认')}
-          disabled={hasCommittedValue && isSameDay(selectedDate, value)}
+          disabled={hasCommittedValue && isSameMonthAndDay(selectedDate, value)}
           className="h-8 min-w-16 self-center rounded-full px-4 py-1"
           onPress={confirm}
         />

@@ -1,7 +1,8 @@
-import { useLayoutEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, Text, View, type ViewProps } from 'react-native';
+import { useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { Pressable, ScrollView, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { useScrollEnd } from '@/ui/kit';
+import { getAccessibleStepperProps } from './getAccessibleStepperProps';
 
 const WHEEL_ITEM_HEIGHT = 40;
 /** Padding before the first and after the last item, so that the wheel can centre these items. */
@@ -22,39 +23,39 @@ interface WheelColumnProps {
   getLabel: (item: number) => string;
 }
 
-/** A wheel of numbers for touch, mouse and the arrow keys. */
+/**
+ * A wheel of numbers for touch, mouse and the arrow keys. While the wheel turns, `onChange` is called
+ * for each item that reaches the centre, so `value` is always the item that the user sees there.
+ */
 export function WheelColumn({ label, items, value, onChange, getLabel }: WheelColumnProps) {
   const list = useRef<ScrollView>(null);
   const selectedIndex = Math.max(0, items.indexOf(value));
-  /** The index of the centred item while the wheel turns. */
-  const [scrollingIndex, setScrollingIndex] = useState<number>();
-  const highlightedIndex = scrollingIndex ?? selectedIndex;
-  /** The index of the item where the wheel last stopped. */
-  const restingIndex = useRef(0);
+  /** The index of the item at the centre, according to the last scroll event. */
+  const centredIndex = useRef(0);
 
-  /** Turns the wheel to an item without an animation. */
-  const jumpToIndex = (index: number) => {
-    restingIndex.current = index;
-    list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated: false });
-  };
-  /** Turns the wheel to an item. When the wheel has stopped, `useScrollEnd` selects the item. */
-  const turnToIndex = (index: number) =>
-    list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated: true });
+  const turnToIndex = (index: number, { animated }: { animated: boolean }) =>
+    list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated });
 
-  // If the parent has changed the value, or has refused the user's choice, turn the wheel to the
-  // value. This must run after each render, because a refused choice does not change `value`.
-  useLayoutEffect(() => {
-    if (restingIndex.current !== selectedIndex) jumpToIndex(selectedIndex);
+  // If something else than the wheel has changed `value`, such as an arrow key, turn the wheel.
+  const followValue = useEffectEvent(() => {
+    if (centredIndex.current !== selectedIndex) turnToIndex(selectedIndex, { animated: false });
   });
+  useLayoutEffect(() => {
+    followValue();
+  }, [selectedIndex]);
 
-  const scrollHandlers = useScrollEnd(({ y }) => {
-    const index = clampIndex(y, items.length);
-    restingIndex.current = index;
-    setScrollingIndex(undefined);
-    // If the wheel has stopped between two items, centre the nearer item.
-    if (Math.abs(y - index * WHEEL_ITEM_HEIGHT) > 1) turnToIndex(index);
-    const item = items[index];
+  const selectCentredItem = (offset: number) => {
+    // Browsers report the last scroll event late, even if the wheel has unmounted in the meantime. The
+    // offset is then 0.
+    if (!list.current) return;
+    centredIndex.current = clampIndex(offset, items.length);
+    const item = items[centredIndex.current];
     if (item !== undefined && item !== value) onChange(item);
+  };
+  const scrollEndProps = useScrollEnd(({ y }) => {
+    const index = clampIndex(y, items.length);
+    const isBetweenItems = Math.abs(y - index * WHEEL_ITEM_HEIGHT) > 1;
+    if (isBetweenItems) turnToIndex(index, { animated: true });
   });
 
   const step = (direction: 1 | -1) => {
@@ -76,12 +77,13 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
     >
       <ScrollView
         ref={list}
-        {...scrollHandlers}
+        {...scrollEndProps}
         onScroll={(event) => {
-          scrollHandlers.onScroll?.(event);
-          setScrollingIndex(clampIndex(event.nativeEvent.contentOffset.y, items.length));
+          scrollEndProps.onScroll?.(event);
+          selectCentredItem(event.nativeEvent.contentOffset.y);
         }}
-        onLayout={() => jumpToIndex(selectedIndex)}
+        // Phones ignore `scrollTo` before the layout.
+        onLayout={() => turnToIndex(selectedIndex, { animated: false })}
         showsVerticalScrollIndicator={false}
         bounces={false}
         overScrollMode="never"
@@ -97,7 +99,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
             key={item}
             aria-hidden
             tabIndex={-1}
-            onPress={() => turnToIndex(index)}
+            onPress={() => turnToIndex(index, { animated: true })}
             className="items-center justify-center web:snap-center"
             style={{ height: WHEEL_ITEM_HEIGHT }}
           >
@@ -105,7 +107,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
               maxFontSizeMultiplier={1.6}
               className={cn(
                 'text-center text-[16px] leading-6',
-                index === highlightedIndex ? 'font-medium text-text' : 'text-text/40',
+                index === selectedIndex ? 'font-medium text-text' : 'text-text/40',
               )}
             >
               {getLabel(item)}
@@ -115,33 +117,4 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
       </ScrollView>
     </View>
   );
-}
-
-const STEP_BY_KEY: Partial<Record<string, 1 | -1>> = { ArrowUp: -1, ArrowDown: 1 };
-const STEP_BY_ACTION: Partial<Record<string, 1 | -1>> = { decrement: -1, increment: 1 };
-
-/**
- * Returns props for a view whose value can be changed in steps, with the arrow keys or with a
- * screen reader.
- */
-function getAccessibleStepperProps(step: (direction: 1 | -1) => void): ViewProps {
-  const keyProps = {
-    onKeyDown: (event: { key: string; preventDefault: () => void }) => {
-      const direction = STEP_BY_KEY[event.key];
-      if (!direction) return;
-      event.preventDefault();
-      step(direction);
-    },
-  };
-  return {
-    // Spread `keyProps`, because the type of the props lacks `onKeyDown`, which only browsers
-    // support.
-    ...keyProps,
-    tabIndex: 0,
-    accessibilityActions: [{ name: 'increment' }, { name: 'decrement' }],
-    onAccessibilityAction: ({ nativeEvent }) => {
-      const direction = STEP_BY_ACTION[nativeEvent.actionName];
-      if (direction) step(direction);
-    },
-  };
 }

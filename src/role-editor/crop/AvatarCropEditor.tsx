@@ -28,7 +28,7 @@ export function AvatarCropEditor({ uri, onCancel, onConfirm }: AvatarCropEditorP
     uri,
     onConfirm,
     getFrame: getAvatarCropFrame,
-    initiallyCovered: 'frame',
+    coveredAtZoom1: 'frame',
     getCropOptions: ({ originX, originY, width, height }) => {
       const side = Math.min(width, height);
       return {

@@ -18,7 +18,7 @@ import { PageTopGradient, RoleNotFound, ThemedActivityIndicator, ThemedText } fr
 import { defaultCreatorNameForMode, type RoleEditorSettings } from '../rules';
 import { EditorHeader } from './EditorHeader';
 import { RoleForm } from './RoleForm';
-import { useUserAndCreatorNicknames } from './useUserAndCreatorNicknames';
+import { useRoleAuthor } from './useRoleAuthor';
 
 type RoleEditorParams = {
   /** The contact id of the role to edit. If missing, the editor creates a role. */
@@ -97,12 +97,12 @@ interface ExistingRoleEditorProps {
 
 function ExistingRoleEditor({ id, creationMode, isReviewedOnOpen }: ExistingRoleEditorProps) {
   const { contact } = useContact(id);
-  // Show the form without waiting for the creator's names. Most roles already contain the creator's
+  // Show the form without waiting for the author's names. Most roles already contain the creator's
   // name, and the form can add a missing name later.
-  const { names } = useUserAndCreatorNicknames({ isCreate: false });
+  const { author } = useRoleAuthor({ creatorStaleTimeMs: Infinity });
   const initialSettings = useInitialRoleSettings(contact, (role) => {
     const mode = toEditorMode({ remoteMode: creationMode ?? role.creationMode });
-    const creatorName = role.creatorName ?? defaultCreatorNameForMode(mode, names);
+    const creatorName = role.creatorName ?? defaultCreatorNameForMode(mode, author);
     return addCreatorName({ ...pickEditedFields(role), creationMode: mode }, creatorName);
   });
   if (!initialSettings) {
@@ -118,25 +118,27 @@ function ExistingRoleEditor({ id, creationMode, isReviewedOnOpen }: ExistingRole
       isCreate={false}
       initialSettings={initialSettings}
       role={contact}
-      names={names}
+      author={author}
       isReviewedOnOpen={isReviewedOnOpen}
     />
   );
 }
 
 function NewRoleEditor({ isReviewedOnOpen }: { isReviewedOnOpen: boolean }) {
-  const { names, isLoading } = useUserAndCreatorNicknames({ isCreate: true });
-  const initialSettings = useInitialRoleSettings(isLoading ? undefined : names, (loadedNames) => {
-    const mode = loadedNames.isCreator ? 'professional' : 'basic';
+  // The user may have become a creator on another device, so fetch the account again if the cached
+  // one is older than a minute. The form then adds the button that switches the mode.
+  const { author, shouldWait } = useRoleAuthor({ creatorStaleTimeMs: 60_000 });
+  const initialSettings = useInitialRoleSettings(shouldWait ? undefined : author, (loaded) => {
+    const mode = loaded.hasCreatorAccount ? 'professional' : 'basic';
     const settings = { id: createId(), name: '', creationMode: mode } as const;
-    return addCreatorName(settings, defaultCreatorNameForMode(mode, loadedNames));
+    return addCreatorName(settings, defaultCreatorNameForMode(mode, loaded));
   });
   if (!initialSettings) return <LoadingEditor />;
   return (
     <RoleForm
       isCreate
       initialSettings={initialSettings}
-      names={names}
+      author={author}
       isReviewedOnOpen={isReviewedOnOpen}
     />
   );

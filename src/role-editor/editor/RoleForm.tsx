@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { useGroupAvatarRefresh } from '@/chat';
 import { FullScreenLoading, PageTopGradient } from '@/ui/kit';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { AvatarCropModal } from '../crop/AvatarCropModal';
@@ -16,10 +17,11 @@ import { SaveBar, useSaveBarHeight } from './SaveBar';
 import { useRoleForm, type RoleFormOptions } from './useRoleForm';
 
 export function RoleForm(options: RoleFormOptions) {
-  const { isCreate, names } = options;
+  const { isCreate, author } = options;
   const { t } = useTranslation();
-  const form = useRoleForm(options);
-  const { settings, setSettingsFromUser, mode, GroupAvatarAuditComponent } = form;
+  const { GroupAvatarAuditComponent, ...groupUpdates } = useGroupAvatarRefresh();
+  const form = useRoleForm({ ...options, groupUpdates });
+  const { settings, setSettingsFromUser, mode } = form;
   const [isBirthdayOpen, setIsBirthdayOpen] = useState(false);
   const saveBarHeight = useSaveBarHeight();
 
@@ -39,7 +41,7 @@ export function RoleForm(options: RoleFormOptions) {
       <EditorHeader
         mode={isCreate ? mode : undefined}
         title={t('编辑角色')}
-        onSwitchMode={names.isCreator ? handlers.toggleCreationMode : undefined}
+        onSwitchMode={author.hasCreatorAccount ? handlers.toggleCreationMode : undefined}
       />
       <RoleFormScrollView bottomPadding={saveBarHeight}>
         <AvatarButton

@@ -1,20 +1,32 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
+import { useAvatarCheck } from '../review/useAvatarCheck';
 import { useAvatarPicker } from '../review/useAvatarPicker';
 import { useRoleReview } from '../review/useRoleReview';
-import { getRoleEditorMode, hasRequired, isDirty, type RoleEditorSettings } from '../rules';
+import {
+  getRoleEditorMode,
+  hasRequired,
+  isDirty,
+  stripHints,
+  type RoleEditorSettings,
+} from '../rules';
 import { useCopyEditedBackgroundsToForm } from './backgroundEditing';
-import type { NicknamesOfRoleCreator } from './useUserAndCreatorNicknames';
-import { useLeaveEditor } from './useLeaveEditor';
+import { isRoleEditorLockedBySaving } from './roleSaveStep';
+import type { SaveRoleOptions } from './saveRole';
+import { useAskBeforeLeavingEditor } from './useAskBeforeLeavingEditor';
+import { useLeaveAfterSave } from './useLeaveAfterSave';
+import { useLeaveIfEditingBlocked } from './useLeaveIfEditingBlocked';
+import type { RoleAuthor } from './useRoleAuthor';
 import { useRoleDraft } from './useRoleDraft';
-import { isRoleEditorLockedBySaving, useSaveRole } from './useSaveRole';
+import { useSaveRole } from './useSaveRole';
 
 export interface RoleFormOptions {
   initialSettings: RoleEditorSettings;
   isCreate: boolean;
   /** The stored role, which may change while the form is open. Missing for a new role. */
   role?: Contact;
-  names: NicknamesOfRoleCreator;
+  author: RoleAuthor;
   /**
    * Whether the server checks the role's texts as soon as the form opens, so that the user sees what
    * to change.
@@ -27,12 +39,13 @@ export function useRoleForm({
   initialSettings,
   isCreate,
   role,
-  names,
+  author,
   isReviewedOnOpen,
-}: RoleFormOptions) {
+  groupUpdates,
+}: RoleFormOptions & Pick<SaveRoleOptions, 'groupUpdates'>) {
   const { draft, getDraft, setSettingsFromUser, toggleCreationMode } = useRoleDraft(
     initialSettings,
-    names,
+    author,
   );
   const { settings } = draft;
   const mode = getRoleEditorMode(settings);
@@ -40,31 +53,47 @@ export function useRoleForm({
   const [agreedToTerms, setAgreedToTerms] = useState(false);
 
   useCopyEditedBackgroundsToForm(initialSettings.id, setSettingsFromUser);
-  const avatarPicker = useAvatarPicker((avatar) =>
+  const { startAvatarCheck, getRunningAvatarCheck } = useAvatarCheck((avatar) =>
     setSettingsFromUser((now) => ({ ...now, avatar })),
   );
+  const avatarPicker = useAvatarPicker(startAvatarCheck);
 
   const { roleModal, closeRoleModal, reviewRole } = useRoleReview({
-    initialSettings,
-    needOptimize: isReviewedOnOpen,
     isCreate,
-    setSettingsFromUser,
+    // Remove the words from the current settings, not from the settings that were reviewed. The form
+    // may have changed since the review began, for example because of a new avatar.
+    removeWordsFromForm: (words) => setSettingsFromUser((now) => stripHints(now, words)),
   });
-  const { save, step, GroupAvatarAuditComponent } = useSaveRole({
+  const reviewOpenedRole = useEffectEvent(() => {
+    if (isReviewedOnOpen) void reviewRole(initialSettings);
+  });
+  useEffect(() => {
+    reviewOpenedRole();
+  }, []);
+
+  const { save, step } = useSaveRole({
     getDraft,
     isCreate,
     agreedToTerms,
-    getAvatarCheck: avatarPicker.getRunningCheck,
+    getAvatarCheck: getRunningAvatarCheck,
     reviewRole,
+    groupUpdates,
   });
-  useLeaveEditor({
-    roleId: initialSettings.id,
-    role,
+  const isSaved = step === 'saved';
+  const isLockedBySaving = isRoleEditorLockedBySaving(step);
+
+  const leave = useAskBeforeLeavingEditor({
     isCreate,
-    isChanged,
-    saveStep: step,
+    hasUnsavedChanges: isChanged && !isSaved,
+    isLockedBySaving,
     save,
   });
+  useLeaveAfterSave({ isSaved, newRoleId: isCreate ? initialSettings.id : undefined, leave });
+  // After the server has accepted the user's changes, it may block the role for a review. The editor
+  // must then stay open until the save is complete.
+  useLeaveIfEditingBlocked(step === 'accepted' || isSaved ? undefined : role, leave);
+  // End the session that groups events in analytics.
+  useEffect(() => () => sensorTrack.clearSessionId(), []);
 
   return {
     settings,
@@ -79,7 +108,6 @@ export function useRoleForm({
     roleModal,
     closeRoleModal,
     save,
-    isLockedBySaving: isRoleEditorLockedBySaving(step),
-    GroupAvatarAuditComponent,
+    isLockedBySaving,
   };
 }

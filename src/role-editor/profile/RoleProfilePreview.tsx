@@ -9,7 +9,6 @@ import { OverlayGradient } from '@/ui/kit';
 import { hasProfileBody, hasProfileTags } from './card/profileTexts';
 import RoleProfileCard from './card/RoleProfileCard';
 import { ROLE_PROFILE_CARD } from './cardGeometry';
-import { PagingArrows } from './carousel/PagingArrows';
 import { PageDots } from './carousel/PageDots';
 import { RoleCarousel } from './carousel/RoleCarousel';
 import { useCarousel } from './carousel/useCarousel';
@@ -68,7 +67,6 @@ export function RoleProfilePreview({
   });
   const motion = useProfileCardMotion({
     snapHeights: { bar: sizes.barHeight, ...cardSnapHeights },
-    isMeasured: !!heights,
     showFirstImage: carousel.showFirst,
   });
   const { enterDetail } = motion;
@@ -101,7 +99,7 @@ export function RoleProfilePreview({
           width={page.width}
           height={page.height}
           swipeUpGesture={swipeUpGesture}
-          scrollViewProps={carousel.scrollViewProps}
+          carousel={carousel}
           canSwipe={isImmersive && hasMultipleImages}
         />
         {isFocused ? <StatusBar barStyle="light-content" /> : null}
@@ -129,7 +127,6 @@ export function RoleProfilePreview({
             <View style={StyleSheet.absoluteFill} />
           </GestureDetector>
         ) : null}
-        {isImmersive && hasMultipleImages ? <PagingArrows onStep={carousel.step} /> : null}
 
         <View
           pointerEvents="box-none"
@@ -156,7 +153,7 @@ export function RoleProfilePreview({
                     <RoleProfileCard
                       profile={profile}
                       maxHeight={maxCardHeight}
-                      expandable={motion.canExpand}
+                      expandable={cardSnapHeights.canExpand}
                       expanded={motion.showsWholeText}
                       bodyScrollEnabled={motion.canScrollBody}
                       onHeightChange={report}

@@ -9,6 +9,7 @@ import type { RoleReviewModalState } from './useRoleReview';
 
 interface RoleReviewModalProps {
   params: RoleReviewModalState;
+  /** Must not close the sheet during a review. */
   onClose: () => void;
 }
 
@@ -41,7 +42,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
   return (
     <BottomSheetWrapper
       show={visible}
-      onClose={isReviewing ? () => undefined : onClose}
+      onClose={onClose}
       enablePanDownToClose={!isReviewing}
       aria-label={isReviewing ? t('角色创建中') : t('角色设定需调整')}
       className={isReviewing ? 'gap-3 px-6 pt-10' : 'gap-3 px-6 pt-8'}

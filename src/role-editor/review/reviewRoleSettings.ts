@@ -14,13 +14,16 @@ export type RoleReviewRejection =
   | { approved: false; failReason: 'ai' };
 
 export type RoleReviewResult =
-  /** The role is approved. Refused words have been removed from `settings`. */
+  /**
+   * The role is approved. Refused words have been removed from `settings`, so required texts may now
+   * be empty. `saveRole` checks this.
+   */
   | { approved: true; settings: RoleEditorSettings }
   | RoleReviewRejection
   /** A request has failed. The user has already seen an error toast. */
   | { approved: false; networkError: true };
 
-interface RoleReviewOptions {
+export interface RoleReviewOptions {
   isCreate: boolean;
   /**
    * Removes refused words from the texts in the form. Called before the review of the whole role, so

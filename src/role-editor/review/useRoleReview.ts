@@ -1,8 +1,9 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { stripHints, type RoleEditorSettings } from '../rules';
+import type { RoleEditorSettings } from '../rules';
 import {
   reviewRoleSettings,
+  type RoleReviewOptions,
   type RoleReviewRejection,
   type RoleReviewResult,
 } from './reviewRoleSettings';
@@ -20,61 +21,29 @@ export interface RoleReviewModalState {
   refusal?: RoleReviewRejection;
 }
 
-interface RoleReviewOptions {
-  /** The role's settings when the form opens. */
-  initialSettings: RoleEditorSettings;
-  /**
-   * Whether the server checks the role's texts as soon as the form opens, so that the user sees what
-   * to change.
-   */
-  needOptimize: boolean;
-  isCreate: boolean;
-  setSettingsFromUser: (update: (settings: RoleEditorSettings) => RoleEditorSettings) => void;
-}
-
 /**
  * Asks the server to review a role's texts, and holds the state of the sheet that shows the
  * progress and the result.
  */
-export function useRoleReview({
-  initialSettings,
-  needOptimize,
-  isCreate,
-  setSettingsFromUser,
-}: RoleReviewOptions) {
+export function useRoleReview(options: RoleReviewOptions) {
   const [roleModal, setRoleModal] = useState<RoleReviewModalState>({ visible: false });
-  const closeRoleModal = () => setRoleModal((modal) => ({ ...modal, visible: false }));
 
-  /**
-   * Reviews the role's texts. A sheet shows the progress and, if the role is refused, the reason.
-   * The user cannot close the sheet during the review, so only one review runs at a time. Never
-   * rejects.
-   */
+  /** Never rejects. */
   const reviewRole = async (settings: RoleEditorSettings): Promise<RoleReviewResult> => {
     sensorTrack.updateCreateRoleSessionId();
     setRoleModal({ visible: true });
-    const result = await reviewRoleSettings(settings, {
-      isCreate,
-      // Remove the words from the current settings, not from the settings that were reviewed. The
-      // form may have changed since the review began, for example because of a new avatar.
-      removeWordsFromForm: (words) => setSettingsFromUser((now) => stripHints(now, words)),
-    });
-    const isRefused = 'failReason' in result;
-    if (isRefused) setRoleModal({ visible: true, refusal: result });
-    else closeRoleModal();
+    const result = await reviewRoleSettings(settings, options);
+    const refusal = 'failReason' in result ? result : undefined;
+    setRoleModal({ visible: refusal !== undefined, refusal });
     return result;
   };
 
-  // Prevents a second, needless request in development, where React runs effects twice.
-  const hasReviewedOnOpen = useRef(false);
-  const reviewOpenedRole = useEffectEvent(() => {
-    if (!needOptimize || hasReviewedOnOpen.current) return;
-    hasReviewedOnOpen.current = true;
-    void reviewRole(initialSettings);
-  });
-  useEffect(() => {
-    reviewOpenedRole();
-  }, []);
+  /**
+   * Does nothing during a review: the sheet covers the form, so that the user can neither edit the
+   * role nor start another review.
+   */
+  const closeRoleModal = () =>
+    setRoleModal((modal) => (modal.refusal ? { ...modal, visible: false } : modal));
 
   return { roleModal, closeRoleModal, reviewRole };
 }

@@ -3,9 +3,9 @@ import type { Contact } from '@/model';
 import { pickBotMediaFields, pickBotRuntimeFields, resolveBotDetailId } from './sourceBot';
 
 /*
- * The latest known state and images of bots, in the query cache.
- * `useFetchRoleReviewStatusAndImages` fetches them. Other screens that receive a bot's record also
- * store its state here, so that the role's page needs no request.
+ * The latest known state and images of bots, in the query cache. `useRoleRefresh` fetches them. Other
+ * screens that receive a bot's record also store its state here, so that the role's page needs no
+ * request.
  */
 
 /**

@@ -1,6 +1,13 @@
-import { updateOptimistically, type OptimisticUpdateResult } from '@/core/events';
+import {
+  updateOptimistically,
+  waitForChangesInFlight,
+  type OptimisticUpdateResult,
+} from '@/core/events';
 import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
+
+/** Identifies the changes of roles among the changes of all records. The role's id follows. */
+const RECORD_PREFIX = 'contact ';
 
 /**
  * Changes a role on this device immediately, and reverts the change if the server refuses it.
@@ -11,8 +18,16 @@ export const changeRoleOptimistically = (
   changes: Partial<Contact>,
   send: () => Promise<Partial<Contact> | void>,
 ): Promise<OptimisticUpdateResult> =>
-  updateOptimistically<Contact>(`contact ${id}`, changes, {
+  updateOptimistically<Contact>(RECORD_PREFIX + id, changes, {
     read: () => getContacts().find((role) => role.id === id),
     show: (fields) => updateRole(id, fields),
     send,
   });
+
+/**
+ * Waits until the server has accepted or refused all changes of `changeRoleOptimistically`. Call
+ * this before fetching roles, because the response could still contain the old values. Rejects if
+ * the user signs out.
+ */
+export const waitForRoleChangesInFlight = (): Promise<void> =>
+  waitForChangesInFlight(RECORD_PREFIX);

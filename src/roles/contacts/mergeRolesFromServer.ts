@@ -26,6 +26,8 @@ export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
   // Also fetch the roles that are marked as deleted, because the merge removes them from the device.
   const withDeleted = true;
   try {
+    // The result lacks what the user deletes or changes on this device during the request, so the
+    // merge below cannot undo these changes.
     const remote = await getAllRemoteContacts(withDeleted, WITHOUT_ERROR_TOASTS);
     // Ignore an empty list, because it may be caused by a server error. Otherwise, the code below
     // would delete all roles from this device that were already uploaded.

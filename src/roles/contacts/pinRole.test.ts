@@ -1,3 +1,4 @@
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
@@ -11,6 +12,7 @@ jest.mock('expo-router', () => ({ router: {} }));
 const role: Contact = { id: 'mika', name: 'Mika', serverId: 'bot' };
 
 beforeEach(() => {
+  abortAllRunningTasksOfSession();
   jest.clearAllMocks();
   setContacts(() => [role]);
 });
@@ -27,16 +29,26 @@ test.each([
   expect(toast.error).toHaveBeenCalledTimes(toastCount);
 });
 
-test.each([setRolePinnedIgnoringErrors, setRolePinnedOrRevert])(
-  'a chat stays pinned when its role, which was only on the device, is created on the server: %p',
-  async (pin) => {
+describe.each([setRolePinnedIgnoringErrors, setRolePinnedOrRevert])('%p', (pin) => {
+  const mergeUnpinnedRoleFromServer = () => {
+    const unpinned = convertContactToClient({
+      id: role.serverId,
+      clientBotId: role.id,
+      pinnedAt: null,
+    });
+    return mergeContactWithRemotePriority(getContacts()[0]!, unpinned);
+  };
+
+  test('a chat stays pinned when its role, which was only on the device, is created on the server', async () => {
     const { serverId, ...roleOnlyOnDevice } = role;
     setContacts(() => [roleOnlyOnDevice]);
     await pin(roleOnlyOnDevice, true);
-    const created = convertContactToClient({ id: serverId, clientBotId: role.id, pinnedAt: null });
-    expect(mergeContactWithRemotePriority(getContacts()[0]!, created)).toMatchObject({
-      serverId,
-      pinned: true,
-    });
-  },
-);
+    expect(mergeUnpinnedRoleFromServer()).toMatchObject({ serverId, pinned: true });
+  });
+
+  test('a pin stays if the app closes before the server has received it', () => {
+    mockApi({ 'POST /v1/bot/pin': () => new Promise(() => undefined) });
+    void pin(role, true);
+    expect(mergeUnpinnedRoleFromServer()).toMatchObject({ pinned: true });
+  });
+});

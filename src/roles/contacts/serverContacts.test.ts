@@ -1,6 +1,7 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
 import { setContacts, updateRole } from '@/core/state';
+import { changeRoleOptimistically } from './changeRoleOptimistically';
 import { getAllRemoteContacts } from './fetchServerRoles';
 import {
   createContactToServer,
@@ -41,6 +42,20 @@ it('leaves out fields that have changed on the device meanwhile', async () => {
     return { bots: [{ id: '1', nickname: 'Noah', languageCode: 'en' }], hasMore: false };
   });
   expect(await getAllRemoteContacts()).toEqual([{ id: '1', serverId: '1', name: 'Noah' }]);
+});
+
+it('contains all changes that are being sent, even those made while it waits', async () => {
+  setContacts(() => [{ id: '1', name: 'Noa' }]);
+  let contextCount = 0;
+  post.mockImplementationOnce(async () => ({ bots: [{ id: '1', contextCount }], hasMore: false }));
+  const change = (memoryCount: number, onSending?: () => void) =>
+    changeRoleOptimistically('1', { memoryCount }, async () => {
+      await new Promise(process.nextTick);
+      onSending?.();
+      contextCount = memoryCount;
+    });
+  void change(1, () => void change(2));
+  expect(await getAllRemoteContacts()).toMatchObject([{ memoryCount: 2 }]);
 });
 
 it('sets an empty list for deleted backgrounds', async () => {

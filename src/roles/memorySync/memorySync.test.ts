@@ -20,19 +20,20 @@ import {
   setMemoryListByCid,
 } from './memoryCache';
 import { resumeContactMemorySync } from './memorySyncPause';
+import { sendMemoryChanges } from './sendMemoryChanges';
 import { pauseAndDrainContactMemorySync, syncAllContactMemories } from './syncAllContactMemories';
 import { getMemorySyncProgress, isCidSynced } from './syncProgress';
 import { startBackgroundMemorySync } from './useBackgroundMemorySync';
 
 jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
-  apiClient: { get: jest.fn(), post: jest.fn() },
+  apiClient: { get: jest.fn(), post: jest.fn(), delete: jest.fn() },
 }));
 jest.mock('@/core/diagnostics', () => ({
   ...jest.requireActual('@/core/diagnostics'),
   logger: { error: jest.fn() },
 }));
-const { get, post } = jest.mocked(apiClient);
+const { get, post, delete: remove } = jest.mocked(apiClient);
 
 const role = (id: string, fields: Partial<Contact> = {}): Contact => ({
   id,
@@ -145,6 +146,45 @@ it('stops after the current batch when a sign-out begins, and stores its respons
   await syncAllContactMemories();
   expect(batches).toHaveLength(1);
   resumeContactMemorySync('session-ending');
+});
+
+it.each([
+  ['the current batch', 'm7'],
+  ['a later batch', 'm120'],
+])('a memory of %s that the user deletes during the upload stays deleted', async (_, content) => {
+  setContacts(() => [role('a')]);
+  setMemoryListByCid('a', makeMemories(150));
+  const idsOnServer = new Set<string>();
+  remove.mockImplementation(async (_path, options) => {
+    const { clientMemoryId } = options!.data as MemoryItem;
+    idsOnServer.delete(clientMemoryId!);
+  });
+  let deletion: Promise<unknown> | undefined;
+  const deleteMemory = () => {
+    const list = getMemoryListByCid('a');
+    const deletedMemories = list.filter((item) => item.content === content);
+    setMemoryListByCid(
+      'a',
+      list.filter((item) => item.content !== content),
+    );
+    return sendMemoryChanges('a', () => ({
+      newMemories: [],
+      updatedMemories: [],
+      deletedMemories,
+    }));
+  };
+  const respond = post.getMockImplementation()!;
+  post.mockImplementation(async (path, body) => {
+    deletion ??= deleteMemory();
+    await new Promise(process.nextTick);
+    const { memories = [] } = body as { memories?: NewMemory[] };
+    memories.forEach(({ clientMemoryId }) => idsOnServer.add(clientMemoryId));
+    return respond(path, body);
+  });
+  await syncAllContactMemories();
+  await deletion;
+  expect(idsOnServer.size).toBe(149);
+  expect(getMemoryListByCid('a').every(({ id }) => id)).toBe(true);
 });
 
 describe('in the background', () => {

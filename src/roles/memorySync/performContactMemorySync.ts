@@ -3,8 +3,7 @@ import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { getImportedStatus } from '@/store/sync';
 import { markMemoryImported } from './memoryApi';
-import { getMemoryListByCid, getMemoryListMap } from './memoryCache';
-import { isContactMemorySyncPaused } from './memorySyncPause';
+import { getMemoryListByCid, getMemoryListMap, hasMemoryListCacheForCid } from './memoryCache';
 import {
   isCidSynced,
   markCidSynced,
@@ -13,10 +12,99 @@ import {
 } from './syncProgress';
 import {
   isSyncPendingItem,
+  shouldStopMemoryUpload,
   uploadConversationMemories,
   type ConversationToUpload,
-  type MemoryUploadProgress,
 } from './uploadConversationMemories';
+
+/**
+ * Uploads the older memories, which early app versions stored only on the device. Each account needs
+ * this upload once, and its completion is recorded on the server and on this device. If a part of
+ * the upload fails, the next call continues with the remaining memories. Never rejects.
+ */
+export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
+  const states = getContacts().map(getRoleUploadState);
+  const conversations = states.flatMap((state) => (state.kind === 'ready' ? state : []));
+  const totalMemories = countMemoriesToUpload(conversations);
+
+  const isUploadedElsewhere = await hasAccountUploadedOlderMemories();
+  if (shouldStopMemoryUpload(signal)) return;
+  if (isUploadedElsewhere) {
+    // The account needs this upload only once, so mark it as complete on this device, too. If the
+    // server still lacks memories of this device, `sendAllUnsentMemories` sends them afterwards.
+    Object.keys(getMemoryListMap()).forEach(markCidSynced);
+    recordAllMemoriesUploaded(totalMemories);
+    return;
+  }
+
+  const syncedMemories = await uploadConversations(conversations, totalMemories, signal);
+  if (shouldStopMemoryUpload(signal)) return;
+
+  const isComplete =
+    conversations.every(({ cid }) => isCidSynced(cid)) &&
+    states.every(({ kind }) => kind !== 'notPossibleYet');
+  const isRecorded = isComplete ? await recordUploadOnServer() : false;
+  if (shouldStopMemoryUpload(signal)) return;
+  // If the upload is incomplete or could not be recorded on the server, keep the status `syncing`,
+  // so that a later call continues the upload.
+  if (isRecorded) recordAllMemoriesUploaded(totalMemories);
+  else saveRunningUploadProgress({ totalMemories, syncedMemories });
+}
+
+type RoleUploadState =
+  | { kind: 'nothingToUpload' }
+  | ({ kind: 'ready' } & ConversationToUpload)
+  /** The role or its conversation is not on the server yet. */
+  | { kind: 'notPossibleYet' };
+
+function getRoleUploadState(role: Contact): RoleUploadState {
+  const { id: roleId, cid, serverId: memberId, memories, memoryList } = role;
+  if (!cid) {
+    const hasMemories = !!memories?.trim() || !!memoryList?.length;
+    return { kind: hasMemories ? 'notPossibleYet' : 'nothingToUpload' };
+  }
+  // The cache contains all memories of roles with a `cid`, because `convertAllContacts` has moved
+  // them there.
+  if (!hasMemoryListCacheForCid(cid) || isCidSynced(cid)) return { kind: 'nothingToUpload' };
+  return memberId ? { kind: 'ready', roleId, cid, memberId } : { kind: 'notPossibleYet' };
+}
+
+const countMemoriesToUpload = (conversations: ConversationToUpload[]): number =>
+  conversations.flatMap(({ cid }) => getMemoryListByCid(cid).filter(isSyncPendingItem)).length;
+
+/**
+ * Uploads the memories of one conversation after another, and saves the progress. Skips
+ * conversations whose upload fails. Resolves to the number of uploaded memories.
+ */
+async function uploadConversations(
+  conversations: ConversationToUpload[],
+  totalMemories: number,
+  signal: AbortSignal,
+): Promise<number> {
+  let syncedMemories = 0;
+  saveRunningUploadProgress({ totalMemories, syncedMemories });
+  for (const conversation of conversations) {
+    if (shouldStopMemoryUpload(signal)) break;
+    const { cid } = conversation;
+    const syncedBefore = syncedMemories;
+    try {
+      const isComplete = await uploadConversationMemories(conversation, signal, (progress) => {
+        syncedMemories = syncedBefore + progress.synced;
+        saveRunningUploadProgress({
+          totalMemories,
+          syncedMemories,
+          currentCid: cid,
+          currentCidTotal: progress.total,
+          currentCidSynced: progress.synced,
+        });
+      });
+      if (isComplete) markCidSynced(cid);
+    } catch (error) {
+      logger.error(`[memoryBatchSync] Failed to sync cid ${cid}`, error);
+    }
+  }
+  return syncedMemories;
+}
 
 /**
  * Whether the older memories of this account were already uploaded, perhaps by another device. The
@@ -31,8 +119,8 @@ async function hasAccountUploadedOlderMemories(): Promise<boolean> {
   }
 }
 
-/** Records on the server that the upload is complete. Resolves to whether this has succeeded. */
-async function setUploadedFlagOnServer(): Promise<boolean> {
+/** Resolves to whether this has succeeded. */
+async function recordUploadOnServer(): Promise<boolean> {
   try {
     await markMemoryImported();
     return true;
@@ -40,105 +128,4 @@ async function setUploadedFlagOnServer(): Promise<boolean> {
     logger.error('[memoryBatchSync] Failed to mark memory imported', error);
     return false;
   }
-}
-
-const hasLocalMemories = ({ memories, memoryList }: Contact): boolean =>
-  !!memories?.trim() || !!memoryList?.length;
-
-/**
- * Whether the upload of all conversations is complete. False if a role has memories but no
- * conversation, because its memories cannot be uploaded yet.
- */
-const areAllConversationsUploaded = (cids: string[], contacts: Contact[]): boolean =>
-  contacts.every((contact) => {
-    if (!contact.cid) return !hasLocalMemories(contact);
-    return !cids.includes(contact.cid) || isCidSynced(contact.cid);
-  });
-
-const shouldStopUpload = (signal: AbortSignal): boolean =>
-  signal.aborted || isContactMemorySyncPaused();
-
-function findConversationsToUpload(cids: string[], contacts: Contact[]): ConversationToUpload[] {
-  const memberIds = new Map(contacts.map(({ cid, serverId }) => [cid, serverId]));
-  return cids.flatMap((cid) => {
-    const memberId = memberIds.get(cid);
-    return memberId && !isCidSynced(cid) ? { cid, memberId } : [];
-  });
-}
-
-const countMemoriesToUpload = (conversations: ConversationToUpload[]): number =>
-  conversations.reduce(
-    (sum, { cid }) => sum + getMemoryListByCid(cid).filter(isSyncPendingItem).length,
-    0,
-  );
-
-/**
- * Uploads the memories of one conversation after another, and saves the progress. Skips
- * conversations whose upload fails. Resolves to the number of uploaded memories.
- */
-async function uploadMemoriesOfConversations(
-  conversations: ConversationToUpload[],
-  totalMemories: number,
-  signal: AbortSignal,
-): Promise<number> {
-  let syncedMemories = 0;
-  for (const conversation of conversations) {
-    if (shouldStopUpload(signal)) break;
-    const { cid } = conversation;
-    const syncedBefore = syncedMemories;
-    const saveProgress = ({ total, synced }: MemoryUploadProgress): void => {
-      syncedMemories = syncedBefore + synced;
-      saveRunningUploadProgress({
-        totalMemories,
-        syncedMemories,
-        currentCid: cid,
-        currentCidTotal: total,
-        currentCidSynced: synced,
-      });
-    };
-    try {
-      const isComplete = await uploadConversationMemories(conversation, signal, saveProgress);
-      if (isComplete && !signal.aborted) markCidSynced(cid);
-    } catch (error) {
-      logger.error(`[memoryBatchSync] Failed to sync cid ${cid}`, error);
-    }
-  }
-  return syncedMemories;
-}
-
-/**
- * Uploads the older memories, which early app versions stored only on the device. Each account needs
- * this upload once, and its completion is recorded on the server and on this device. If a part of
- * the upload fails, the next call continues with the remaining memories. Never rejects.
- */
-export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
-  // Also use these lists for the check at the end. The upload skips the memories of roles that have
-  // no conversation yet, and the check must then find the upload incomplete. In newer lists, such a
-  // role may have a conversation, and the check could miss its memories.
-  const cids = Object.keys(getMemoryListMap());
-  const contacts = getContacts();
-  const conversations = findConversationsToUpload(cids, contacts);
-  const totalMemories = countMemoriesToUpload(conversations);
-
-  const isUploadedElsewhere = await hasAccountUploadedOlderMemories();
-  if (shouldStopUpload(signal)) return;
-  if (isUploadedElsewhere) {
-    // The account needs this upload only once, so mark it as complete on this device, too. If the
-    // server still lacks memories of this device, `sendAllUnsentMemories` sends them afterwards.
-    cids.forEach(markCidSynced);
-    recordAllMemoriesUploaded(totalMemories);
-    return;
-  }
-
-  saveRunningUploadProgress({ totalMemories, syncedMemories: 0 });
-  const syncedMemories = await uploadMemoriesOfConversations(conversations, totalMemories, signal);
-  if (shouldStopUpload(signal)) return;
-
-  let isRecorded = false;
-  if (areAllConversationsUploaded(cids, contacts)) isRecorded = await setUploadedFlagOnServer();
-  if (signal.aborted) return;
-  // If the upload is incomplete or could not be recorded on the server, keep the status `syncing`,
-  // so that a later call continues the upload.
-  if (isRecorded) recordAllMemoriesUploaded(totalMemories);
-  else saveRunningUploadProgress({ totalMemories, syncedMemories });
 }

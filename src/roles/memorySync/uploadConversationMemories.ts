@@ -4,11 +4,16 @@ import { LEGACY_MEMORY_TS_START } from '../memories/memoryTimestamps';
 import { batchImportChatMemories, type MemoryImportResult } from './memoryApi';
 import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
 import { isContactMemorySyncPaused } from './memorySyncPause';
+import { sendInMemoryOrder } from './sendInMemoryOrder';
 import { MEMORY_BATCH_SIZE } from './syncProgress';
 
 /** Whether the memory is not on the server yet, and the server has not refused it. */
 export const isSyncPendingItem = ({ id, syncFailedReason }: MemoryItem): boolean =>
   !id && !syncFailedReason;
+
+/** The upload must not continue while the sync is paused, or after it was aborted. */
+export const shouldStopMemoryUpload = (signal: AbortSignal): boolean =>
+  signal.aborted || isContactMemorySyncPaused();
 
 type UploadableMemory = MemoryItem &
   Required<Pick<MemoryItem, 'clientMemoryId' | 'clientMemoryTs'>>;
@@ -54,15 +59,28 @@ function storeImportResults(cid: string, results: MemoryImportResult[]): void {
 }
 
 export interface ConversationToUpload {
+  roleId: string;
   cid: string;
   /** The id of the role on the server. */
   memberId: string;
 }
 
-async function sendBatch(
+/**
+ * Sends the memories with the client ids `batchIds`, and stores the response. Resolves to the number
+ * of memories that the server has accepted.
+ */
+async function uploadBatch(
   { cid, memberId }: ConversationToUpload,
-  batch: UploadableMemory[],
-): Promise<MemoryImportResult[]> {
+  batchIds: readonly string[],
+  signal: AbortSignal,
+): Promise<number> {
+  if (shouldStopMemoryUpload(signal)) return 0;
+  // Read the list again, because the user may have edited or deleted memories since the upload
+  // began.
+  const batch = getMemoryListByCid(cid)
+    .filter(isReadyForUpload)
+    .filter(({ clientMemoryId }) => batchIds.includes(clientMemoryId));
+  if (batch.length === 0) return 0;
   const { results = [] } = await batchImportChatMemories(
     cid,
     batch.map(({ clientMemoryId, content, clientMemoryTs }) => ({
@@ -72,10 +90,12 @@ async function sendBatch(
       clientMemoryTs,
     })),
   );
-  return results;
+  if (signal.aborted) return 0;
+  storeImportResults(cid, results);
+  return results.filter(({ status }) => status !== 'failed').length;
 }
 
-export interface MemoryUploadProgress {
+interface MemoryUploadProgress {
   /** The number of memories to upload for the conversation. */
   total: number;
   /** The number of memories that the server has accepted so far. */
@@ -96,23 +116,22 @@ export async function uploadConversationMemories(
   signal: AbortSignal,
   onProgress: (progress: MemoryUploadProgress) => void,
 ): Promise<boolean> {
-  const { cid } = conversation;
+  const { roleId, cid } = conversation;
   const list = addMissingIdsAndTimes(getMemoryListByCid(cid));
-  const pending = list.filter(isReadyForUpload);
+  const pendingIds = list.filter(isReadyForUpload).map(({ clientMemoryId }) => clientMemoryId);
+  const total = pendingIds.length;
   // Store the new ids before the upload. If the upload is interrupted, the next upload sends the
   // same ids again, so the server stores no memory twice.
-  if (pending.length > 0) setMemoryListByCid(cid, list);
+  if (total > 0) setMemoryListByCid(cid, list);
 
   let synced = 0;
-  onProgress({ total: pending.length, synced });
-  for (let start = 0; start < pending.length; start += MEMORY_BATCH_SIZE) {
+  onProgress({ total, synced });
+  for (let start = 0; start < total; start += MEMORY_BATCH_SIZE) {
     if (isContactMemorySyncPaused()) return false;
-    const batch = pending.slice(start, start + MEMORY_BATCH_SIZE);
-    const results = await sendBatch(conversation, batch);
+    const batchIds = pendingIds.slice(start, start + MEMORY_BATCH_SIZE);
+    synced += await sendInMemoryOrder(roleId, () => uploadBatch(conversation, batchIds, signal));
     if (signal.aborted) return false;
-    storeImportResults(cid, results);
-    synced += results.filter(({ status }) => status !== 'failed').length;
-    onProgress({ total: pending.length, synced });
+    onProgress({ total, synced });
   }
   // The user may have added memories during the upload, so check the current list.
   return !getMemoryListByCid(cid).some(isSyncPendingItem);

@@ -1,8 +1,10 @@
 export * from './announcementItems';
 export * from './assistantEntry';
+export { getCachedAnnouncements } from './cachedAnnouncements';
 export { defaultAssistant } from './defaultAssistant';
 export * from './links';
 export * from './unreadAnnouncements';
 export * from './splitAnnouncementContent';
-export { useAnnouncements, useOfficialAnnouncementUnread } from './useAnnouncements';
+export { useAnnouncements } from './useAnnouncements';
+export { useOfficialAnnouncementUnread } from './useOfficialAnnouncementUnread';
 export { decodeXmlEntities } from './xmlEntities';

@@ -9,7 +9,7 @@ import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { parseAnnouncementSendTime, toAnnouncementItems } from './announcementItems';
 import { upsertOfficialAnnouncementContact } from './assistantEntry';
 import { getUnreadAnnouncements, markOfficialAnnouncementsRead } from './unreadAnnouncements';
-import { useOfficialAnnouncementUnread } from './useAnnouncements';
+import { useOfficialAnnouncementUnread } from './useOfficialAnnouncementUnread';
 
 jest.mock('@/core/api', () => ({ apiClient: { get: jest.fn() } }));
 const get = jest.mocked(apiClient.get);
@@ -101,17 +101,25 @@ it('adds the assistant with an announcement, and after its removal only with a n
   await act(() => i18n.changeLanguage('en'));
 });
 
-it('fetches the texts again if the language changes during the first request', async () => {
-  const respondWith = (title: string) => ({ announcements: [{ id: '1', title, sendTime: 1 }] });
-  let endFirstRequest = (_response: unknown) => {};
-  get.mockResolvedValue(respondWith('Kabar'));
-  get.mockReturnValueOnce(new Promise((resolve) => (endFirstRequest = resolve)));
-  const { result } = renderHook(() => useOfficialAnnouncementUnread(), { wrapper });
-  await act(() => i18n.changeLanguage('ind'));
-  await act(async () => endFirstRequest(respondWith('News')));
-  await waitFor(() => expect(result.current.announcements[0]?.title).toBe('Kabar'));
-  await act(() => i18n.changeLanguage('en'));
-});
+it.each(['first', 'second'])(
+  'fetches the texts again if the language changes during the %s request',
+  async (request) => {
+    const respondWith = (title: string) => ({ announcements: [{ id: '1', title, sendTime: 1 }] });
+    let endRequest = (_response: unknown) => {};
+    if (request === 'second') get.mockResolvedValueOnce(respondWith('News'));
+    get.mockReturnValueOnce(new Promise((resolve) => (endRequest = resolve)));
+    get.mockResolvedValue(respondWith('Kabar'));
+    const { result } = renderHook(() => useOfficialAnnouncementUnread(), { wrapper });
+    if (request === 'second') {
+      await waitFor(() => expect(result.current.isSuccess).toBe(true));
+      act(() => void result.current.refetch());
+    }
+    await act(() => i18n.changeLanguage('ind'));
+    await act(async () => endRequest(respondWith('News')));
+    await waitFor(() => expect(result.current.announcements[0]?.title).toBe('Kabar'));
+    await act(() => i18n.changeLanguage('en'));
+  },
+);
 
 it.each([
   ['keeps its time after a change of language', 'Kabar', 10, 50],

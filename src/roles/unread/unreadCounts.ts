@@ -56,3 +56,11 @@ export function consumeUnread(contactId: string): void {
   );
   clearUnread(contactId);
 }
+
+/**
+ * Marks a chat that is already open as read, and moves the divider above the new messages. Without
+ * new messages, the divider stays where it is.
+ */
+export function markOpenChatAsRead(contactId: string): void {
+  if (getUnreadCount(contactId) > 0) consumeUnread(contactId);
+}

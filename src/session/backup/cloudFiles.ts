@@ -1,6 +1,7 @@
 import type { MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { selectBackupData } from './backupData';
+import { reportServerProgress } from '../signOut/runWithServerIdleTimeout';
 import { deleteFile, getFile, getFilePath } from './exportFiles';
 import { replaceInChunks } from './replaceInChunks';
 
@@ -27,7 +28,8 @@ export async function downloadBackup(url: string): Promise<string> {
   downloadCount += 1;
   const temporaryFile = `cloudBackup${downloadCount}.json`;
   try {
-    const { status } = await files.download(url, getFilePath(temporaryFile));
+    const path = getFilePath(temporaryFile);
+    const { status } = await files.download(url, path, reportServerProgress);
     if (status === 404 || status === 410) throw new UnusableBackupError('The backup is gone');
     if (status !== 200) throw new Error('The backup could not be downloaded');
     return await getFile(temporaryFile);

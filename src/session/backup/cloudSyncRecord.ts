@@ -112,3 +112,10 @@ export function findMomentsUploadTime(userId: string, moments: string): number |
   if (!record) return moments === '[]' ? 0 : undefined;
   return record.hash === hash(moments) ? record.time : undefined;
 }
+
+/**
+ * Whether the cloud has exactly these moments (posts in the feed), so that there is nothing to
+ * upload.
+ */
+export const areMomentsInCloud = (userId: string, moments: string): boolean =>
+  findMomentsUploadTime(userId, moments) !== undefined;

@@ -9,11 +9,21 @@ const CHUNKS_BETWEEN_DELAYS = 10;
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Replaces ids in a long text. Each replacement also applies to the result of the previous ones.
+ * Returns the first `chunkSize` characters of a text, or more, so that the chunk ends with the last
+ * id in the text. So no id is cut in two.
+ */
+function takeChunk(text: string, chunkSize: number, id: string): string {
+  const [textAfterLastId = ''] = text.split(id).slice(-1);
+  const lastIdEnd = text.length - textAfterLastId.length;
+  return text.slice(0, Math.max(chunkSize, lastIdEnd));
+}
+
+/**
+ * Replaces ids in a long text, one id after another. Works in chunks with delays in between, to keep
+ * the app responsive.
  *
- * Works in chunks with delays in between, to keep the app responsive. An id can begin in one chunk
- * and end in the next, so the last `overlap` characters of a chunk are searched again together with
- * the next chunk. If an id is longer, the overlap grows automatically.
+ * `overlap` is how many characters after a chunk are searched for an id that begins in the chunk. If
+ * an id is longer, the overlap grows automatically.
  */
 export async function replaceInChunks(
   text: string,
@@ -24,41 +34,19 @@ export async function replaceInChunks(
 ): Promise<string> {
   let result = text;
   let chunkCount = 0;
-  for (const replacement of replacements) {
-    if (!replacement.oldId) continue;
+  for (const { oldId, newId } of replacements) {
+    if (!oldId) continue;
     const source = result;
     result = '';
-    let overlappingText = '';
-    for (let start = 0; start < source.length; start += chunkSize) {
+    let position = 0;
+    while (position < source.length) {
       if (chunkCount > 0 && chunkCount % CHUNKS_BETWEEN_DELAYS === 0) await sleep(delayMs);
       chunkCount += 1;
-      const chunk = overlappingText + source.slice(start, start + chunkSize);
-      const { finishedText, textToSearchAgain } = replaceIdInChunk(chunk, replacement, overlap);
-      result += finishedText;
-      overlappingText = textToSearchAgain;
+      const searchedEnd = position + chunkSize + Math.max(overlap, oldId.length - 1);
+      const chunk = takeChunk(source.slice(position, searchedEnd), chunkSize, oldId);
+      result += chunk.split(oldId).join(newId);
+      position += chunk.length;
     }
-    result += overlappingText;
   }
   return result;
-}
-
-/**
- * Replaces the id in one chunk. Returns the end of the chunk as `textToSearchAgain`, because an id
- * may begin there and end in the next chunk. `textToSearchAgain` contains no inserted ids. If a new
- * id contains the old id, a second search would replace that part again.
- */
-function replaceIdInChunk(
-  chunk: string,
-  { oldId, newId }: IdReplacement,
-  overlap: number,
-): { finishedText: string; textToSearchAgain: string } {
-  const parts = chunk.split(oldId);
-  const textAfterLastId = parts.pop() ?? '';
-  const overlapLength = Math.max(overlap, oldId.length - 1);
-  const overlapStart = Math.max(0, textAfterLastId.length - overlapLength);
-  return {
-    finishedText:
-      parts.map((part) => part + newId).join('') + textAfterLastId.slice(0, overlapStart),
-    textToSearchAgain: textAfterLastId.slice(overlapStart),
-  };
 }

@@ -4,7 +4,7 @@ import { getUserId } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { uploadJson } from '@/core/uploads';
 import { readBackupData } from './backupData';
-import { findMomentsUploadTime, recordCloudSync } from './cloudSyncRecord';
+import { areMomentsInCloud, recordCloudSync } from './cloudSyncRecord';
 import { exportAllData, getFilePath } from './exportFiles';
 import { mergeNewestCloudBackup } from './mergeNewestCloudBackup';
 
@@ -21,7 +21,7 @@ const readMomentsJson = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) 
  */
 export function hasMomentChangesToUpload(): boolean {
   const moments = readMomentsJson();
-  return !!moments && findMomentsUploadTime(getUserId() ?? '', moments) === undefined;
+  return !!moments && !areMomentsInCloud(getUserId() ?? '', moments);
 }
 
 /**
@@ -38,6 +38,9 @@ export function canBackUpMoments(): boolean {
  * backups of other devices, because devices restore only the newest backup. Rejects if the merge or
  * the upload fails.
  *
+ * If two devices upload at the same moment, the later backup lacks the changes of the other device.
+ * The app cannot prevent this, because the server always accepts a backup.
+ *
  * Resolves to false if the upload was cancelled, because the account has changed or `stillValid` has
  * returned false.
  */
@@ -49,11 +52,11 @@ export async function uploadMoments(stillValid = () => true): Promise<boolean> {
   await mergeNewestCloudBackup(mayContinue);
   if (!mayContinue()) return false;
   const data = readBackupData();
-  const fileName = await exportAllData(data);
   // Do not upload corrupt moments. Other devices restore only the newest backup, so they would not
   // get the intact moments of earlier backups.
   const { moments = '' } = data;
   if (!Array.isArray(tryParse(moments))) throw new Error('The moments cannot be read');
+  const fileName = await exportAllData(data);
   await uploadJson(getFilePath(fileName), mayContinue);
   if (!mayContinue()) return false;
   if (userId) recordCloudSync(userId, moments, getServerTime());

@@ -1,6 +1,7 @@
 import { apiClient } from '@/core/api';
 import { getSignInId } from '@/core/api/storedTokens';
-import { cleanUpSession, type SessionCleanUpOptions } from './clearSessionData';
+import { cleanUpSession } from './cleanUpSession';
+import type { SessionCleanUpOptions } from './clearSessionData';
 
 /**
  * Whether a session other than the one with the id `previousSignInId` has begun. Returns false if
@@ -12,8 +13,8 @@ export function hasNewSignIn(previousSignInId: string | null): boolean {
 }
 
 /**
- * Deletes the account's data and the tokens from this device. Does nothing if a user is still
- * signed in, unless `force` is set. `preserveMoments` is false if the account itself is deleted.
+ * Deletes the signed-in account's data and the tokens from this device. Set `force`, because the
+ * function otherwise does nothing while a user is signed in.
  *
  * Before the deletion, waits for running tasks, such as the sync of the memories. If the session
  * ends during this time, for example because another user signs in, deletes nothing and rejects

@@ -4,16 +4,42 @@ jest.mock('expo-router', () => ({
   router: { canDismiss: () => true, dismissAll: jest.fn(), replace: jest.fn() },
 }));
 
-test('watches the URLs that the router writes for five seconds after the last call', () => {
+const router = jest.fn();
+
+beforeEach(() => {
   jest.useFakeTimers();
-  const { replaceState } = window.history;
-  const isWatching = () => window.history.replaceState !== replaceState;
+  router.mockClear();
+  window.addEventListener('popstate', router);
+});
+afterEach(() => jest.useRealTimers());
+
+const writeUrlOfNewScreen = () => window.history.replaceState({ id: 'new' }, '', '/new');
+const waitFiveSeconds = () => jest.advanceTimersByTime(5000);
+
+/** Simulates that the browser goes back, or that the user presses its back button. */
+function goBack(): void {
+  // Use the original function, because the browser changes the URL without calling a function.
+  History.prototype.replaceState.call(window.history, { id: 'first' }, '', '/first');
+  window.dispatchEvent(new PopStateEvent('popstate'));
+}
+
+test.each([
+  ['goes back in time', [goBack, writeUrlOfNewScreen], '/new', 1],
+  ['goes back late', [writeUrlOfNewScreen, goBack], '/new', 0],
+  ['does not go back', [writeUrlOfNewScreen, waitFiveSeconds, goBack], '/first', 1],
+])('the URL belongs to the shown screen if the browser %s', (_, steps, url, eventCount) => {
+  openScreenAndCloseOthers('/');
+  steps.forEach((step) => step());
+  expect(window.location.pathname).toBe(url);
+  expect(router).toHaveBeenCalledTimes(eventCount);
+});
+
+test('the five seconds begin again when screens are closed a second time', () => {
   openScreenAndCloseOthers('/');
   jest.advanceTimersByTime(3000);
   openScreenAndCloseOthers('/');
+  writeUrlOfNewScreen();
   jest.advanceTimersByTime(4000);
-  expect(isWatching()).toBe(true);
-  jest.advanceTimersByTime(1000);
-  expect(isWatching()).toBe(false);
-  jest.useRealTimers();
+  goBack();
+  expect(router).not.toHaveBeenCalled();
 });

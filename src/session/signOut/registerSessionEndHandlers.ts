@@ -32,7 +32,7 @@ interface SessionEndHandlers {
  */
 export const sessionEndHandlers: Partial<SessionEndHandlers> = {};
 
-/** Registers the functions that `clearSessionData` calls when a session ends. */
+/** Registers the functions that `deleteStoredAndCachedData` calls when a session ends. */
 export function registerSessionEndHandlers(handlers: SessionEndHandlers): void {
   Object.assign(sessionEndHandlers, handlers);
 }

@@ -20,9 +20,8 @@ import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { isContactMemorySyncPaused } from '@/roles/memorySync/memorySyncPause';
 import { getAll, MessageRepository } from '@/store';
-import { storeSignedInUserAsDatabaseOwner } from '@/store/db/userDatabase';
-import { createTestDatabase } from '@/store/db/testing';
-import { storeUnsentMessagesInDatabase } from '@/store/sync/unsentMessages';
+import { createTestDatabase, storeSignedInUserAsDatabaseOwner } from '@/store/db/testing';
+import { storeUnsentMessagesInDatabase } from '@/store/sync/storeUnsentMessagesInDatabase';
 import { clearSessionData, logoutSession, registerSessionEndHandlers, signOutStepAtom } from '..';
 import {
   createTokenPair,

@@ -18,17 +18,17 @@ export interface LazyCodeChunk<Exports> {
 }
 
 /**
- * Defines a code chunk that is loaded when it is needed. Loads the chunk `after` first, because it
- * may contain modules that this chunk needs. The bundler moves shared modules to earlier chunks
- * (see `inSteps.js`).
+ * Defines a code chunk that is loaded when it is needed. Loads `previousChunk` first, because it may
+ * contain modules that this chunk needs. The bundler moves shared modules to earlier chunks (see
+ * `inSteps.js`).
  */
 export function defineLazyCodeChunk<Exports>(
   importChunk: () => Promise<Exports>,
-  { after }: { after?: LazyCodeChunk<unknown> } = {},
+  previousChunk?: LazyCodeChunk<unknown>,
 ): LazyCodeChunk<Exports> {
   const chunk: LazyCodeChunk<Exports> = {
     load: async () => {
-      await after?.load();
+      await previousChunk?.load();
       // Components read translations and stored images synchronously while they render, so wait
       // until both are ready.
       const [exports] = await Promise.all([
@@ -44,20 +44,23 @@ export function defineLazyCodeChunk<Exports>(
 }
 
 /**
- * Returns a component that loads its chunk when it is first rendered. `getComponent` returns the
- * component from the exports of the chunk. If a script of the chunk is broken, React remembers the
- * error, so the component works again only after a restart of the app.
+ * Returns a component that renders the component `name` of a chunk, with the same props. Loads the
+ * chunk when it is first rendered. If a script of the chunk is broken, React remembers the error, so
+ * the component works again only after a restart of the app.
  */
-export function createLazyComponent<Exports, Props extends object>(
+export function createLazyComponent<Exports, Name extends keyof Exports>(
   chunk: LazyCodeChunk<Exports>,
-  getComponent: (exports: Exports) => FunctionComponent<Props>,
-): FunctionComponent<Props> {
+  name: Name,
+): Exports[Name] {
+  const getComponent = (exports: Exports) => exports[name] as FunctionComponent;
   const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
-  return function LazyComponent(props) {
+  function LazyComponent(props: object) {
     // If the code is already loaded, render the component directly, because React shows a `lazy`
     // component with a delay. Keep this choice in state, because React would remount the component
     // if the choice changed.
     const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
     return createElement(component, props);
-  };
+  }
+  // `LazyComponent` passes all props on, so it has the type of the component in the chunk.
+  return LazyComponent as Exports[Name];
 }

@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { createElement, useCallback, type ComponentProps, type FunctionComponent } from 'react';
+import { createElement, useCallback, type FunctionComponent } from 'react';
 import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import {
   createLazyComponent,
@@ -12,11 +12,6 @@ import {
  * Defines the chunks in which browsers load the code that the first page does not need, and creates
  * components whose code is in these chunks.
  *
- * After the first page, browsers load four chunks one after another: sign-in, startup, preloaded and
- * shared. All other screens belong to areas, such as the moments. Each area has its own chunk, which
- * is loaded when the user first opens one of its screens. To add an area, add a file to `areas/` and
- * a line to `lazyChunksByAppArea`.
- *
  * To keep the first load small, files of the first page import single files of other folders instead
  * of their `index.ts`.
  */
@@ -24,94 +19,92 @@ import {
 /** The sign-in screen. This chunk is loaded first, because new users begin with this screen. */
 const signInChunk = defineLazyCodeChunk(() => import('./sign-in'));
 /** Services that run while the app is open, on every screen. */
-const startupChunk = defineLazyCodeChunk(() => import('./startup'), { after: signInChunk });
+const startupChunk = defineLazyCodeChunk(() => import('./startup'), signInChunk);
 /** Screens and menus that are only one press away from the first page. */
-const preloadedChunk = defineLazyCodeChunk(() => import('./preloaded'), { after: startupChunk });
+const preloadedChunk = defineLazyCodeChunk(() => import('./preloaded'), startupChunk);
 /**
  * Contains the code that several areas use, so that browsers load this code only once. The file
  * `shared.ts` itself is empty, because the bundler adds the code automatically in web builds.
  */
-const sharedChunk = defineLazyCodeChunk(() => import('./shared'), { after: preloadedChunk });
-const defineAppAreaChunk = <Exports>(importArea: () => Promise<Exports>) =>
-  defineLazyCodeChunk(importArea, { after: sharedChunk });
+const sharedChunk = defineLazyCodeChunk(() => import('./shared'), preloadedChunk);
 
-const lazyChunksByAppArea = {
-  account: defineAppAreaChunk(() => import('./areas/account')),
-  call: defineAppAreaChunk(() => import('./areas/call')),
-  chat: defineAppAreaChunk(() => import('./areas/chat')),
-  community: defineAppAreaChunk(() => import('./areas/community')),
-  devtools: defineAppAreaChunk(() => import('./areas/devtools')),
-  'discover-role': defineAppAreaChunk(() => import('./areas/discover-role')),
-  economy: defineAppAreaChunk(() => import('./areas/economy')),
-  'gift-shop': defineAppAreaChunk(() => import('./areas/gift-shop')),
-  group: defineAppAreaChunk(() => import('./areas/group')),
-  moments: defineAppAreaChunk(() => import('./areas/moments')),
-  'role-editor': defineAppAreaChunk(() => import('./areas/role-editor')),
+const defineAreaChunk = <Screens>(importArea: () => Promise<Screens>) =>
+  defineLazyCodeChunk(importArea, sharedChunk);
+
+/**
+ * All other screens, by the area of the app to which they belong. The chunk of an area is loaded when
+ * the user first opens one of its screens. To add an area, add a file to `areas/` and a line here.
+ */
+const areaChunks = {
+  account: defineAreaChunk(() => import('./areas/account')),
+  call: defineAreaChunk(() => import('./areas/call')),
+  chat: defineAreaChunk(() => import('./areas/chat')),
+  community: defineAreaChunk(() => import('./areas/community')),
+  devtools: defineAreaChunk(() => import('./areas/devtools')),
+  'discover-role': defineAreaChunk(() => import('./areas/discover-role')),
+  economy: defineAreaChunk(() => import('./areas/economy')),
+  'gift-shop': defineAreaChunk(() => import('./areas/gift-shop')),
+  group: defineAreaChunk(() => import('./areas/group')),
+  moments: defineAreaChunk(() => import('./areas/moments')),
+  'role-editor': defineAreaChunk(() => import('./areas/role-editor')),
   'sign-in': signInChunk,
 };
 
-type AppArea = keyof typeof lazyChunksByAppArea;
-/** The names of the screens that an area exports. */
-type ScreenName<InArea extends AppArea> = keyof Awaited<
-  ReturnType<(typeof lazyChunksByAppArea)[InArea]['load']>
->;
+type AreaChunks = typeof areaChunks;
+type AppArea = keyof AreaChunks;
+type ScreenName<Area extends AppArea> = keyof NonNullable<AreaChunks[Area]['exports']> & string;
+/**
+ * What an area exports. Screens have no props: if an area exports a component with required props,
+ * `createLazyScreen` does not compile.
+ */
+type Screens = Record<string, FunctionComponent>;
 
-export const StartupTasks = createLazyComponent(startupChunk, (chunk) => chunk.StartupTasks);
+/** Returns a component for a screen of an area. */
+export function createLazyScreen<Area extends AppArea>(
+  area: Area,
+  name: ScreenName<Area>,
+): FunctionComponent {
+  const chunk: LazyCodeChunk<Screens> = areaChunks[area];
+  return createLazyComponent(chunk, name);
+}
+
+/**
+ * Returns a component that `preloaded.ts` exports. The code of all these components is loaded soon
+ * after the first page.
+ */
+export const createPreloadedComponent = <Name extends keyof typeof import('./preloaded')>(
+  name: Name,
+) => createLazyComponent(preloadedChunk, name);
+
+export const StartupTasks = createLazyComponent(startupChunk, 'StartupTasks');
+
+/**
+ * Loads a chunk before the user needs it. Ignores errors: when the user opens a screen of the chunk,
+ * the app loads the code again and shows errors.
+ */
+function preload(chunk: LazyCodeChunk<unknown>): void {
+  chunk.load().catch(() => undefined);
+}
+
+/** Starts loading the sign-in screen if the user is signed out. */
+export function preloadSignIn(): void {
+  if (!hasCompletedSignIn()) preload(signInChunk);
+}
 
 /** Preloads the code of an area while the user is on a screen that links to the area. */
 export function usePreloadAppArea(area: AppArea, isEnabled = true): void {
   useFocusEffect(
     useCallback(() => {
       if (!isEnabled) return undefined;
-      const timer = setTimeout(() => {
-        // Ignore errors: when the user opens a screen of the area, the app loads the code again and
-        // shows errors.
-        lazyChunksByAppArea[area].load().catch(() => undefined);
-      }, PRELOAD_DELAY_MS);
+      const timer = setTimeout(() => preload(areaChunks[area]), PRELOAD_DELAY_MS);
       return () => clearTimeout(timer);
     }, [area, isEnabled]),
   );
 }
 
-type PreloadedComponents = typeof import('./preloaded');
-
-/**
- * Returns a component that `preloaded.ts` exports. The code of all these components is loaded soon
- * after the first page.
- *
- * If a screen often leads to one area, pass this area as `areaToPreload`. Its code is then loaded
- * while the screen has the focus.
- */
-export function createPreloadedComponent<Name extends keyof PreloadedComponents>(
-  name: Name,
-  areaToPreload?: AppArea,
-) {
-  type Props = ComponentProps<PreloadedComponents[Name]> & object;
-  const Component = createLazyComponent<PreloadedComponents, Props>(
-    preloadedChunk,
-    (chunk) => chunk[name] as FunctionComponent<Props>,
-  );
-  if (!areaToPreload) return Component;
-  return function PreloadingComponent(props: Props) {
-    usePreloadAppArea(areaToPreload);
-    return createElement(Component, props);
+/** Returns a screen that also preloads the code of an area to which it often leads. */
+export const withPreloadedArea = (Screen: FunctionComponent, area: AppArea): FunctionComponent =>
+  function PreloadingScreen() {
+    usePreloadAppArea(area);
+    return createElement(Screen);
   };
-}
-
-/**
- * Returns a component for a screen of an area. The code of the area is loaded when one of its
- * screens is first rendered.
- */
-export function createLazyScreen<InArea extends AppArea>(
-  area: InArea,
-  name: ScreenName<InArea>,
-): FunctionComponent {
-  const chunk: LazyCodeChunk<Record<PropertyKey, FunctionComponent>> = lazyChunksByAppArea[area];
-  return createLazyComponent(chunk, (screens) => screens[name]!);
-}
-
-/** Starts loading the sign-in screen if the user is signed out. */
-export function preloadSignIn(): void {
-  // Ignore errors: when the screen opens, it loads the code again and shows errors.
-  if (!hasCompletedSignIn()) signInChunk.load().catch(() => undefined);
-}

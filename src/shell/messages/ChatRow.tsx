@@ -5,7 +5,7 @@ import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import type { ChatGroup, Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
 import { useUnread } from '@/roles/unread/useUnread';
-import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
+import type { PressPoint } from '@/ui/kit/menu/openMenuAtPress';
 import { ContactRow } from './ContactRow';
 import { GroupListItem } from './GroupListItem';
 import { isOfficialAssistant } from './listConversations';

@@ -3,7 +3,8 @@ import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { preloadChat } from '@/roles/chatPreloading';
-import { getMenuGestureProps, type PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
+import type { PressPoint } from '@/ui/kit/menu/openMenuAtPress';
+import { useMenuGestures } from '@/ui/kit/menu/useMenuGestures';
 import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
 
 /**
@@ -48,6 +49,7 @@ export function ChatRowLayout({
   onOpenMenu,
 }: ChatRowLayoutProps) {
   const preload = () => void preloadChat(id);
+  const menuGestures = useMenuGestures(onOpenMenu);
   return (
     <Pressable
       accessibilityRole="button"
@@ -55,7 +57,7 @@ export function ChatRowLayout({
       onHoverIn={preload}
       onPressIn={preload}
       onPress={onPress}
-      {...getMenuGestureProps(onOpenMenu)}
+      {...menuGestures}
       className={cn(
         'flex-row items-center gap-3 px-4 py-3 hover:bg-text/5 focus-visible:-outline-offset-2 active:bg-text/10',
         isPinned && 'bg-primary/10',

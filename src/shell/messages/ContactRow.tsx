@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import type { Contact } from '@/model';
-import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
+import type { PressPoint } from '@/ui/kit/menu/openMenuAtPress';
 import { ContactAvatar } from './ContactAvatar';
 import { ChatRowLayout, type SharedConversationRowProps } from './ChatRowLayout';
 import { RedPacketAndTransferTags, ReviewStatusTag } from './ConversationTags';

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { GroupAvatar } from '@/chat/group/avatar/GroupAvatar';
 import type { ChatGroup } from '@/model';
-import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
+import type { PressPoint } from '@/ui/kit/menu/openMenuAtPress';
 import { ChatRowLayout, type SharedConversationRowProps } from './ChatRowLayout';
 import { formatGroupPreview } from './formatGroupPreview';
 import { isPinned } from './listConversations';

@@ -34,7 +34,7 @@ const FILL_LIST_STYLE = { flexGrow: 1 };
 const openDiscoverTab = () => router.navigate('/discover-role');
 
 /** Shown instead of the list while the chats are loading, and if there are none. */
-function NoChats({ isLoading }: { isLoading: boolean }) {
+function ChatListFallback({ isLoading }: { isLoading: boolean }) {
   const { t } = useTranslation();
   const contacts = useAtomValue(contactsAtom);
   if (isLoading) return <ChatListPlaceholder count={contacts.length} />;
@@ -86,7 +86,7 @@ export function Messages() {
         contentContainerStyle={FILL_LIST_STYLE}
         windowSize={3}
         ListHeaderComponent={NetworkErrorBanner}
-        ListEmptyComponent={<NoChats isLoading={isLoading} />}
+        ListEmptyComponent={<ChatListFallback isLoading={isLoading} />}
       />
       {plusMenu.isMounted ? (
         <Suspense>

@@ -1,8 +1,8 @@
 import { notifyManager, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
-import { queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, useAtomValue } from '@/core/state';
 import { areFirstChatPreviewsLoadingAtom } from '@/roles/contacts/pendingPreviews';
+import { getCachedAnnouncements } from '@/roles/official/cachedAnnouncements';
 import {
   getContactsForChatList,
   isOfficialAssistant,
@@ -24,8 +24,7 @@ function useHasAnnouncements(): boolean | undefined {
     (onChange: () => void) => cache.subscribe(notifyManager.batchCalls(onChange)),
     [cache],
   );
-  const getAnnouncements = () => client.getQueryData<unknown[]>([queryKeys.officialChat]);
-  const announcements = useSyncExternalStore(subscribe, getAnnouncements);
+  const announcements = useSyncExternalStore(subscribe, () => getCachedAnnouncements(client));
   return announcements && announcements.length > 0;
 }
 

@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
+import { AppState } from 'react-native';
 import { appEvents, EVENTS } from '@/core/events';
+import { isAppOpenInOtherBrowserTabAtom, useAtomValue } from '@/core/state';
 import { useDatabaseInit } from '@/store';
 import { areContactsLoaded } from './contactsLoaded';
 import { ActiveInOtherTabModal } from './ActiveInOtherTabModal';
@@ -11,11 +13,19 @@ import { SignedInUserBackgroundTasks } from './SignedInUserBackgroundTasks';
  * worker is large and would delay that screen.
  */
 export function MessageDatabaseInitializer() {
-  const { isOpenElsewhere } = useDatabaseInit();
+  useDatabaseInit();
   useEffect(() => {
     // This event opens the database. It may have been emitted before this component mounted, so
     // emit it again.
     if (areContactsLoaded()) appEvents.emit(EVENTS.DATABASE_REINIT);
   }, []);
-  return isOpenElsewhere ? <ActiveInOtherTabModal /> : <SignedInUserBackgroundTasks />;
+  useEffect(() => {
+    // If the disk was too full to open the database, the user may have freed space in the meantime.
+    const subscription = AppState.addEventListener('change', (state) => {
+      if (state === 'active') appEvents.emit(EVENTS.DATABASE_RETRY);
+    });
+    return () => subscription.remove();
+  }, []);
+  const isOpenInOtherTab = useAtomValue(isAppOpenInOtherBrowserTabAtom);
+  return isOpenInOtherTab ? <ActiveInOtherTabModal /> : <SignedInUserBackgroundTasks />;
 }

@@ -4,6 +4,8 @@ import '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { withCrashReportingOnPhones } from '@/platform/crash-reporting/withCrashReportingOnPhones';
 import { settings } from '@/platform/settings';
+// Handles steps in the browser's history. Must load before the router starts.
+import '@/ui/kit/navigation/historySteps';
 import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
 import { createPreloadedComponent, preloadSignIn, StartupTasks } from '../later/lazyComponents';

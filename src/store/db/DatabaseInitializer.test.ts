@@ -5,12 +5,19 @@ import BetterSqlite from 'better-sqlite3';
 import { apiClient } from '@/core/api';
 import { API_STORAGES } from '@/core/app';
 import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
-import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import {
+  atomStore,
+  isAppOpenInOtherBrowserTabAtom,
+  setContacts,
+  STORAGE_KEYS,
+  SyncStorage,
+} from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { deleteDatabase, openDatabase } from '@/platform/database';
 import { testDatabaseSettings } from '@/platform/database/testing';
 import { durableStore } from '@/platform/durable-storage';
 import { storageAccess } from '@/platform/storage';
+import { toast } from '@/platform/toast';
 import { MessageRepository } from '../messages/MessageRepository';
 import { resetMigrationFlag } from '../migration/keyValueMigration';
 import { SyncService } from '../sync/SyncService';
@@ -41,6 +48,7 @@ jest.mock('../sync/SyncService', () => ({ SyncService: { start: jest.fn(), stop:
 const NAME = 'tascal_drizzle.db';
 const advance = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
 let initializer: DatabaseInitializer;
+const getState = () => atomStore.get(initializer.stateAtom);
 let stop: () => void;
 let onMigrated: jest.Mock;
 
@@ -77,7 +85,10 @@ it('initializes the database once, when the contacts are loaded', async () => {
   await advance();
   expect(shouldUseDatabase('chat')).toBe(true);
   expect(shouldUseDatabase('official-assistant')).toBe(false);
-  expect(initializer.getStatus()).toMatchObject({ isInitialized: true, isMigrating: false });
+  expect(getState()).toMatchObject({
+    kind: 'open',
+    migrationProgress: { status: 'completed', completedChats: 1 },
+  });
   expect(SyncService.start).toHaveBeenCalledTimes(1);
   expect(onMigrated).toHaveBeenCalledTimes(1);
   expect(await MessageRepository.getAllMessages('chat')).toMatchObject([
@@ -127,10 +138,29 @@ it('gives up after three failures, then makes a single attempt per event', async
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   await advance(10_000);
   expect(attempts).toBe(3);
-  expect(initializer.getStatus().error?.message).toBe('database is locked');
+  expect(getState()).toMatchObject({ error: { message: 'database is locked' } });
   appEvents.emit(EVENTS.DATABASE_REINIT);
   await advance(10_000);
   expect(attempts).toBe(4);
+});
+
+it('opens after a full disk has prevented a repair, when the user tries again', async () => {
+  expectLogs('quick_check error', 'Database initialization failed', 'initDatabase', 'giving up');
+  testDatabaseSettings.beforeStatement = (sql) => {
+    if (sql === 'PRAGMA quick_check;') throw new Error('database or disk is full');
+  };
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await advance(10_000);
+  jest.mocked(toast.error).mockClear();
+  appEvents.emit(EVENTS.DATABASE_RETRY);
+  await advance();
+  expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'storage-full' });
+
+  testDatabaseSettings.beforeStatement = null;
+  appEvents.emit(EVENTS.DATABASE_RETRY);
+  await advance();
+  expect(isDatabaseInitialized()).toBe(true);
+  expect(await MessageRepository.getCount('chat')).toBe(1);
 });
 
 describe('a damaged file', () => {
@@ -215,24 +245,21 @@ describe('a damaged file', () => {
     ]);
   });
 
-  it('is reported if it cannot be replaced, and replaced after the next event', async () => {
+  it('is replaced after the next event, if the new file cannot be opened at first', async () => {
     expectLogs('integrity_check error', 'resetting database', 'integrityCheck', 'initDatabase');
     allowLogs('[useDatabaseInit]', '[DB]');
     await start();
     testDatabaseSettings.beforeStatement = (sql) => {
       if (sql === 'PRAGMA integrity_check;') throw new Error('database disk image is malformed');
-      if (sql.startsWith('SELECT 1 FROM sqlite_master')) throw new Error('disk I/O error');
+      if (sql === 'PRAGMA quick_check;') throw new Error('disk I/O error');
     };
     await hideApp();
     await advance(10_000);
-    expect(initializer.getStatus()).toMatchObject({
-      isInitialized: false,
-      error: { message: 'disk I/O error' },
-    });
+    expect(getState()).toMatchObject({ error: { message: 'disk I/O error' } });
     testDatabaseSettings.beforeStatement = null;
     appEvents.emit(EVENTS.DATABASE_REINIT);
     await advance(1000);
-    expect(initializer.getStatus()).toMatchObject({ isInitialized: true, error: null });
+    expect(getState().kind).toBe('open');
     expect(await MessageRepository.getCount('chat')).toBe(1);
   });
 });
@@ -245,7 +272,9 @@ it('rejects the file of a newer app version without changing it', async () => {
     CREATE TABLE messages (from_the_future);`);
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   await advance();
-  expect(initializer.getStatus().error?.message).toContain('newer version of the app');
+  expect(getState()).toMatchObject({
+    error: { message: expect.stringContaining('newer version of the app') },
+  });
   expect(isDatabaseInitialized()).toBe(false);
   expect(await newer.all('SELECT from_the_future FROM messages')).toEqual([]);
 });
@@ -271,8 +300,12 @@ it.each([
   ['a browser crash has restored the id of another user', 'stored'],
   ['a phone has lost its key-value store, and another user signs in', 'lost'],
   ['another user signs in, and the record of the owner cannot be read', 'unreadable'],
+  ['another user signs in, the record is lost, and the database is damaged', 'lostAndDamaged'],
 ])('does not show the messages of another user after %s', async (_, ownerRecord) => {
   if (ownerRecord === 'unreadable') allowLogs('readOwner');
+  if (ownerRecord === 'lostAndDamaged') {
+    allowLogs('_check error', '_check failed', 'resetting database', 'integrityCheck');
+  }
   const { get } = durableStore;
   const readValue = jest.spyOn(durableStore, 'get').mockImplementation(async (key) => {
     if (ownerRecord === 'unreadable' && key === 'messages_owner') throw new Error('broken');
@@ -286,7 +319,14 @@ it.each([
   const restart = async (userId: string) => {
     stop();
     await closeDatabase();
-    if (ownerRecord === 'lost') await clearDatabaseOwnerId();
+    if (ownerRecord.startsWith('lost')) await clearDatabaseOwnerId();
+    // The check fails before and after the repair of the indexes, but not for the new file.
+    let failureCount = ownerRecord === 'lostAndDamaged' ? 2 : 0;
+    testDatabaseSettings.beforeStatement = (sql) => {
+      if (!/quick_check|integrity_check/.test(sql) || failureCount === 0) return;
+      failureCount -= 1;
+      throw new Error('database disk image is malformed');
+    };
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
     initializer = new DatabaseInitializer();
     stop = initializer.start();
@@ -328,8 +368,10 @@ it('does not open the messages of another user if they cannot be deleted', async
 });
 
 describe('a browser tab without the lock', () => {
+  const isOpenInOtherTab = () => atomStore.get(isAppOpenInOtherBrowserTabAtom);
   afterEach(() => {
     storageAccess.canWrite = true;
+    atomStore.set(isAppOpenInOtherBrowserTabAtom, false);
   });
 
   it('ends its work when another tab takes the lock, and does not start again', async () => {
@@ -341,7 +383,7 @@ describe('a browser tab without the lock', () => {
     mockTabLock.isHeld = false;
     mockTabLock.notifyListener();
     await advance();
-    expect(initializer.getStatus()).toMatchObject({ isInitialized: false, isOpenElsewhere: true });
+    expect([getState().kind, isOpenInOtherTab()]).toEqual(['closed', true]);
     expect(SyncService.stop).toHaveBeenCalled();
     await expect(database.first('SELECT 1')).rejects.toMatchObject({ failure: 'closed' });
     await expect(getDatabase()).rejects.toThrow('another tab');
@@ -352,13 +394,13 @@ describe('a browser tab without the lock', () => {
     mockTabLock.isHeld = true;
     appEvents.emit(EVENTS.DATABASE_REINIT);
     await advance(5000);
-    expect(initializer.getStatus()).toMatchObject({ isInitialized: false, isOpenElsewhere: true });
+    expect([getState().kind, isOpenInOtherTab()]).toEqual(['closed', true]);
   });
 
   it('does not open the database', async () => {
     mockTabLock.isHeld = false;
     appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
     await advance(5000);
-    expect(initializer.getStatus()).toMatchObject({ isOpenElsewhere: true, error: null });
+    expect([getState().kind, isOpenInOtherTab()]).toEqual(['closed', true]);
   });
 });

@@ -10,6 +10,7 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
+import * as platformDatabase from '@/platform/database';
 import { testDatabaseSettings } from '@/platform/database/testing';
 import { MessageRepository } from '../messages/MessageRepository';
 import {
@@ -20,10 +21,10 @@ import {
   markDatabaseInitialized,
   runSQL,
   withTransaction,
-  withSeparateConnection,
 } from './connection';
 import { migrateSchema } from './migrateSchema';
 import { recreateDatabase } from './recreateDatabase';
+import { withSeparateConnection } from './separateConnection';
 import { createTestDatabase, recreateDatabaseWithoutBackup } from './testing';
 
 jest.mock('@/platform/device', () => ({
@@ -69,6 +70,19 @@ it('recreates the database without any data of the old file', async () => {
   await recreateDatabaseWithoutBackup();
   expect(isDatabaseInitialized()).toBe(false);
   expect(await getFirst('SELECT COUNT(*) AS count FROM sqlite_master')).toEqual({ count: 0 });
+});
+
+it('keeps the newest messages, which are only in the transaction log, if the file cannot be deleted', async () => {
+  expectLogs('Failed to delete database');
+  await createTestDatabase();
+  // This connection prevents SQLite from moving the log into the file when the app closes the file.
+  const other = new BetterSqlite(file);
+  other.prepare('SELECT COUNT(*) FROM messages').get();
+  await MessageRepository.insert('chat', { id: 'a', role: 'user', content: 'x', createdAt: 1 });
+  jest.spyOn(platformDatabase, 'deleteDatabase').mockRejectedValueOnce(new Error('locked'));
+  await expect(recreateDatabaseWithoutBackup()).resolves.toBe(false);
+  other.close();
+  expect(await MessageRepository.getCount('chat')).toBe(1);
 });
 
 it('reports success even if other code creates tables in the new database immediately', async () => {

@@ -16,9 +16,13 @@ import { checkDatabaseIntegrity } from './integrity';
 
 const DATABASE_NAME = 'tascal_drizzle.db';
 
-/** Opens the message database. Rejects if its file is damaged. */
+/** Opens a connection. Does not notice most kinds of damage to the file. */
+export const connectToDatabase = (): Promise<TransactionalDatabase> =>
+  openDatabase(DATABASE_NAME, warnIfDiskIsFull);
+
+/** Opens a connection after an integrity check. Rejects if the file is damaged. */
 export async function connectToIntactDatabase(): Promise<TransactionalDatabase> {
-  const database = await openDatabase(DATABASE_NAME, warnIfDiskIsFull).catch((error: unknown) => {
+  const database = await connectToDatabase().catch((error: unknown) => {
     logger.error('[DB] Failed to open database:', error);
     throw error;
   });
@@ -45,8 +49,8 @@ function warnIfDiskIsFull(error: unknown): void {
 }
 
 /**
- * Opens a damaged file without an integrity check, to read the data that is left in it. Resolves to
- * null if that fails.
+ * Opens a connection to a damaged file, to read the data that is left in it. Resolves to null if
+ * the file is too damaged for that. Rejects on other failures, for example if the file is busy.
  */
 export async function connectWithoutIntegrityCheck(): Promise<TransactionalDatabase | null> {
   try {
@@ -57,37 +61,6 @@ export async function connectWithoutIntegrityCheck(): Promise<TransactionalDatab
   }
 }
 
-/** Resolves when all work that `runOnSeparateDatabaseConnection` has started has ended. */
-let separateConnectionWork: Promise<unknown> = Promise.resolve();
-
-/**
- * Runs work on a second connection to the database, so that long work does not block other
- * statements. `deleteDatabaseFiles` waits for the end of the work.
- */
-export function runOnSeparateDatabaseConnection(
-  work: (database: TransactionalDatabase) => Promise<void>,
-): Promise<void> {
-  const running = runOnNewConnection(work);
-  separateConnectionWork = Promise.allSettled([separateConnectionWork, running]);
-  return running;
-}
-
-/**
- * Opens a connection for `work`, and closes the connection afterwards. If another connection is
- * writing, the statements of `work` wait for up to five seconds.
- */
-async function runOnNewConnection(
-  work: (database: TransactionalDatabase) => Promise<void>,
-): Promise<void> {
-  const database = await openDatabase(DATABASE_NAME, warnIfDiskIsFull);
-  try {
-    await database.execute('PRAGMA busy_timeout = 5000;');
-    await work(database);
-  } finally {
-    await closeConnection(database);
-  }
-}
-
 /** Closes a connection after its pending statements have finished. Never rejects. */
 export const closeConnection = (database: TransactionalDatabase): Promise<void> =>
   database.close().catch((error: unknown) => {
@@ -95,18 +68,16 @@ export const closeConnection = (database: TransactionalDatabase): Promise<void> 
   });
 
 /**
- * Deletes the database and its transaction logs. SQLite would otherwise apply the old logs to the
- * next database. Errors are only logged, because `replaceDatabaseFile` checks afterwards whether
- * the database is empty.
+ * Deletes the database. Errors are only logged, because `SharedConnection.replaceFile` checks
+ * afterwards whether the database is empty.
  */
 export async function deleteDatabaseFiles(): Promise<void> {
-  // No other work can begin in the meantime: `withSeparateConnection` first calls `getDatabase`,
-  // which waits for the end of the deletion.
-  await separateConnectionWork;
-  await deleteDatabase(DATABASE_NAME).catch((error: unknown) => {
+  try {
+    await deleteDatabase(DATABASE_NAME);
+    // SQLite would apply the old transaction logs to the next database. But if the old database
+    // could not be deleted, keep its logs, which may contain the newest messages.
+    await deleteDatabaseTransactionLogs(DATABASE_NAME);
+  } catch (error) {
     logger.error('[DB] Failed to delete database:', error);
-  });
-  await deleteDatabaseTransactionLogs(DATABASE_NAME).catch((error: unknown) => {
-    logger.error('[DB] cleanup wal/shm/journal failed', error);
-  });
+  }
 }

@@ -1,8 +1,8 @@
 import { logger } from '@/core/diagnostics';
 import type { DatabaseError, TransactionalDatabase } from '@/platform/database';
-import { withSeparateConnection } from './connection';
 import { checkDatabaseIntegrity, isDatabaseCorruptionError } from './integrity';
 import { runWhenAppHidden } from './runWhenAppHidden';
+import { withSeparateConnection } from './separateConnection';
 
 const CHECKPOINT_INTERVAL_MS = 10_000;
 

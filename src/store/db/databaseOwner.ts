@@ -3,12 +3,9 @@ import type { TransactionalDatabase } from '@/platform/database';
 import { durableStore } from '@/platform/durable-storage';
 
 /*
- * Records the owner of the message database, which is the user whose messages it contains. After a
- * crash, the key-value store may contain the previous user's id or no id. So the owner is stored
- * separately, both in the durable store and in the database.
- *
- * Failures to read or store the owner are reported, but do not reject: the database also works
- * without an owner.
+ * The owner of the message database is the user whose messages it contains. After a crash, the
+ * key-value store may contain the previous user's id or no id, so the owner's id is stored
+ * separately: in the durable store, with a copy in the database itself.
  */
 
 const DATABASE_OWNER_KEY = 'messages_owner';
@@ -17,10 +14,24 @@ const reportFailure = (operation: string, error: unknown): void =>
   reportError(error, { module: 'database', operation });
 
 /**
- * Resolves to the recorded owner of the message database. Resolves to null if there is no record,
- * or if it cannot be read. In both cases, `restoreOwnerIdFromDatabase` may still find the owner.
+ * Resolves to the id of the database's owner, or to null if there is no record of the owner. Pass
+ * null if the database cannot be opened. Rejects if the copy in the database cannot be read, because
+ * the messages could then belong to anyone.
  */
-export async function readDatabaseOwnerId(): Promise<string | null> {
+export async function readDatabaseOwnerId(
+  database: TransactionalDatabase | null,
+): Promise<string | null> {
+  const storedId = await readOwnerIdInDurableStore();
+  if (storedId || !database) return storedId;
+  const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'owner'");
+  const copy = table ? await database.first<{ id: string }>('SELECT id FROM owner') : null;
+  if (!copy) return null;
+  await storeDatabaseOwnerId(copy.id);
+  return copy.id;
+}
+
+/** If the durable store cannot be read, resolves to null, so that the copy is used instead. */
+async function readOwnerIdInDurableStore(): Promise<string | null> {
   try {
     return (await durableStore.get(DATABASE_OWNER_KEY)) ?? null;
   } catch (error) {
@@ -29,6 +40,7 @@ export async function readDatabaseOwnerId(): Promise<string | null> {
   }
 }
 
+/** Stores the owner's id in the durable store. Never rejects: failures are reported. */
 export async function storeDatabaseOwnerId(userId: string): Promise<void> {
   try {
     await durableStore.set(DATABASE_OWNER_KEY, userId);
@@ -38,9 +50,26 @@ export async function storeDatabaseOwnerId(userId: string): Promise<void> {
 }
 
 /**
+ * Stores the copy of the owner's id in the database, unless the database already has one. Never
+ * rejects: after a failure, the next start of the app tries again.
+ */
+export async function copyOwnerIdIntoDatabase(
+  database: TransactionalDatabase,
+  userId: string,
+): Promise<void> {
+  try {
+    await database.execute('CREATE TABLE IF NOT EXISTS owner (id text NOT NULL)');
+    const statement = 'INSERT INTO owner SELECT ? WHERE NOT EXISTS (SELECT 1 FROM owner)';
+    await database.run(statement, [userId]);
+  } catch (error) {
+    logger.warning('[DB] Failed to store the owner in the database:', error);
+  }
+}
+
+/**
  * Deletes the owner's id from the durable store, and resolves to whether that succeeded. Call this
- * only after the database file, which contains a copy of the id, was deleted. Otherwise, the next
- * user could become the owner of the old messages, and see them.
+ * only after the database, which contains the copy of the id, was deleted. Otherwise, the next user
+ * could become the owner of the old messages, and see them.
  */
 export async function clearDatabaseOwnerId(): Promise<boolean> {
   try {
@@ -50,36 +79,4 @@ export async function clearDatabaseOwnerId(): Promise<boolean> {
     reportFailure('forgetOwner', error);
     return false;
   }
-}
-
-/**
- * Stores the owner's user id in the message database itself, unless the database already has an
- * owner. `restoreOwnerIdFromDatabase` reads this copy if the durable store has lost the id.
- */
-export async function storeOwnerIdInDatabase(
-  database: TransactionalDatabase,
-  userId: string,
-): Promise<void> {
-  try {
-    await database.execute('CREATE TABLE IF NOT EXISTS owner (id text NOT NULL)');
-    const statement = 'INSERT INTO owner SELECT ? WHERE NOT EXISTS (SELECT 1 FROM owner)';
-    await database.run(statement, [userId]);
-  } catch (error) {
-    // This failure is harmless, because the app tries again at the next start.
-    logger.warning('[DB] Failed to store the owner in the database:', error);
-  }
-}
-
-/**
- * Restores the id of the database's owner from the copy in the database, after the durable store
- * has lost the id. Resolves to null if the database has no copy.
- */
-export async function restoreOwnerIdFromDatabase(
-  database: TransactionalDatabase,
-): Promise<string | null> {
-  const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'owner'");
-  const owner = table ? await database.first<{ id: string }>('SELECT id FROM owner') : null;
-  if (!owner) return null;
-  await storeDatabaseOwnerId(owner.id);
-  return owner.id;
 }

@@ -8,7 +8,7 @@ import {
 export const isDatabaseCorruptionError = (error: unknown): error is DatabaseError =>
   error instanceof DatabaseError && error.failure === 'damaged';
 
-/** Failures that are not caused by the contents of the file. */
+/** Failures after which the same statement may succeed later, without a change of the file. */
 const TEMPORARY_FAILURES: DatabaseFailure[] = ['busy', 'io', 'full', 'closed'];
 
 /**
@@ -66,8 +66,11 @@ async function runIntegrityCheck(
 
 /**
  * Rebuilds the indexes, which loses no messages, because an index only repeats data of its table.
- * Resolves to false if the file is too damaged for that. Callers then replace the file. Rejects if
- * the cause is temporary, such as a full disk, so that callers keep the file.
+ * Rejects if the cause is temporary, such as a full disk, so that callers keep the file.
+ *
+ * Resolves to false after all other failures, for example if two rows have the same id. Callers then
+ * replace the file, because each further attempt would fail, too, and the chats would never open.
+ * They save the unsent messages first. The server has all others.
  */
 async function rebuildIndexes(database: TransactionalDatabase): Promise<boolean> {
   try {

@@ -3,6 +3,7 @@ import { takeOverLockToDeleteDatabase } from './chatDatabaseLock';
 import { replaceDatabaseFile } from './connection';
 import { closeConnection, deleteDatabaseFiles, connectWithoutIntegrityCheck } from './databaseFile';
 import { clearDatabaseOwnerId } from './databaseOwner';
+import { waitForSeparateConnections } from './separateConnection';
 
 /** The result of saving the user's data before the old database file is deleted. */
 export type DataBackupResult =
@@ -10,8 +11,8 @@ export type DataBackupResult =
   | { kind: 'done' }
   /**
    * The data could not be saved yet, usually because the disk is full. Deleting the old database
-   * frees space, so `retry` is called after the deletion. `retry` never rejects. If it fails, the
-   * data is lost, and the user sees an error.
+   * frees space, so `retry` is called after the deletion. Until then, the data is only in memory.
+   * `retry` never rejects. If it fails, the data is lost, and the user sees an error.
    */
   | { kind: 'retryAfterDeletion'; retry: () => Promise<void> };
 
@@ -50,6 +51,7 @@ async function backUpAndDeleteDatabase(
   } finally {
     if (oldDatabase) await closeConnection(oldDatabase);
   }
+  await waitForSeparateConnections();
   await deleteDatabaseFiles();
   if (backup.kind === 'retryAfterDeletion') await backup.retry();
 }

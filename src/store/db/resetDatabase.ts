@@ -1,4 +1,4 @@
-import { backUpUnsentMessages, deleteUnsentMessages } from '../sync/unsentMessages';
+import { backUpUnsentMessages, deleteUnsentMessages } from '../sync/backUpUnsentMessages';
 import { recreateDatabase } from './recreateDatabase';
 
 interface ResetDatabaseOptions {
@@ -24,6 +24,6 @@ export const resetDatabase_INTERNAL = ({
 }: ResetDatabaseOptions = {}): Promise<boolean> =>
   recreateDatabase(async (oldDatabase) => {
     if (keepsUnsent) return backUpUnsentMessages(oldDatabase, userId);
-    await deleteUnsentMessages(userId);
+    await deleteUnsentMessages(oldDatabase, userId);
     return { kind: 'done' };
   });

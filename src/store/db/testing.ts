@@ -1,4 +1,6 @@
+import { getUserId } from '@/core/profile';
 import { getDatabase, markDatabaseInitialized } from './connection';
+import { storeDatabaseOwnerId } from './databaseOwner';
 import { migrateSchema } from './migrateSchema';
 import { recreateDatabase } from './recreateDatabase';
 
@@ -9,4 +11,10 @@ export async function createTestDatabase(): Promise<void> {
   await recreateDatabaseWithoutBackup();
   await migrateSchema(await getDatabase());
   markDatabaseInitialized();
+}
+
+/** Records the signed-in user as the owner of the database, as the app does when it opens it. */
+export async function storeSignedInUserAsDatabaseOwner(): Promise<void> {
+  const userId = getUserId();
+  if (userId) await storeDatabaseOwnerId(userId);
 }

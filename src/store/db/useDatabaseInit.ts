@@ -1,5 +1,16 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
-import { DatabaseInitializer, type DatabaseStatus } from './DatabaseInitializer';
+import { useEffect, useState } from 'react';
+import { useAtomValue } from '@/core/state';
+import type { KVMigrationProgress } from '../migration/keyValueMigration';
+import { DatabaseInitializer } from './DatabaseInitializer';
+
+export interface DatabaseStatus {
+  isInitialized: boolean;
+  /** Whether the chats of earlier app versions are being copied into the database. */
+  isMigrating: boolean;
+  migrationProgress: KVMigrationProgress | null;
+  /** Why the last attempt to open the database failed. */
+  error: Error | null;
+}
 
 /**
  * Opens the message database, and returns its status. Use this hook only once.
@@ -11,5 +22,12 @@ import { DatabaseInitializer, type DatabaseStatus } from './DatabaseInitializer'
 export function useDatabaseInit(): DatabaseStatus {
   const [initializer] = useState(() => new DatabaseInitializer());
   useEffect(() => initializer.start(), [initializer]);
-  return useSyncExternalStore(initializer.subscribe, initializer.getStatus);
+  const state = useAtomValue(initializer.stateAtom);
+  const migrationProgress = state.kind === 'open' ? state.migrationProgress : null;
+  return {
+    isInitialized: state.kind === 'open',
+    isMigrating: migrationProgress?.status === 'running',
+    migrationProgress,
+    error: state.kind === 'failed' ? state.error : null,
+  };
 }

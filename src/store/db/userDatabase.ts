@@ -1,54 +1,33 @@
 import { logger, reportError } from '@/core/diagnostics';
+import { throwIfAborted } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import type { DatabaseError, TransactionalDatabase } from '@/platform/database';
 import { resetMigrationFlag } from '../migration/keyValueMigration';
 import { getDatabase } from './connection';
-import {
-  readDatabaseOwnerId,
-  restoreOwnerIdFromDatabase,
-  storeDatabaseOwnerId,
-} from './databaseOwner';
+import { readDatabaseOwnerId, storeDatabaseOwnerId } from './databaseOwner';
 import { isDatabaseCorruptionError } from './integrity';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 
 /**
- * Opens the database of the signed-in user. If the file is damaged or belongs to another user,
- * replaces it with an empty file.
- *
- * The file can belong to another user if a browser crash has undone the latest sign-in.
+ * Opens the database of the signed-in user. Replaces the file if it is damaged, or if it belongs to
+ * another user because a browser crash has undone the latest sign-in. A sign-out aborts `signal`,
+ * and this function then rejects.
  */
 export async function connectToUserDatabase(signal: AbortSignal): Promise<TransactionalDatabase> {
+  const database = await connectOrReplaceDamagedFile(signal);
+  // Read the owner only now, because a new file has no owner yet.
+  const ownerId = await readDatabaseOwnerId(database);
+  throwIfAborted(signal);
   const userId = getUserId();
-  const [database, recordedOwner] = await Promise.all([
-    getIntactDatabase(signal),
-    readDatabaseOwnerId(),
-  ]);
-  const owner = recordedOwner ?? (await restoreOwnerIdFromDatabase(database));
-  if (!userId || owner === userId || signal.aborted) return database;
-  if (owner) {
-    // If this fails, reject. Otherwise, the signed-in user could see the messages of the old owner,
-    // or new messages could be stored as those of the old owner.
-    const isReplaced = await replaceWithEmptyDatabase(owner);
-    if (!isReplaced) throw new Error("Another user's messages are still there");
-  }
-  await storeSignedInUserAsDatabaseOwner();
-  // The file may have been replaced, so return the current connection.
+  if (!userId || ownerId === userId) return database;
+
+  if (ownerId) await deleteDatabaseOfOtherUser(ownerId);
+  throwIfAborted(signal);
+  await storeDatabaseOwnerId(userId);
   return getDatabase();
 }
 
-/**
- * Records the signed-in user as the owner of the database. Does nothing if the user has signed out
- * while the database was being opened.
- */
-export async function storeSignedInUserAsDatabaseOwner(): Promise<void> {
-  const userId = getUserId();
-  if (userId) await storeDatabaseOwnerId(userId);
-}
-
-/**
- * Opens the database, and replaces the file if SQLite reports damage. Rejects on other failures.
- */
-async function getIntactDatabase(signal: AbortSignal): Promise<TransactionalDatabase> {
+async function connectOrReplaceDamagedFile(signal: AbortSignal): Promise<TransactionalDatabase> {
   try {
     return await getDatabase();
   } catch (error) {
@@ -59,29 +38,42 @@ async function getIntactDatabase(signal: AbortSignal): Promise<TransactionalData
 }
 
 /**
- * Replaces a damaged database with an empty one, but saves the unsent messages. If the damaged file
- * cannot be deleted, keeps it, because it may still work. The error report has the same title for
- * all kinds of damage, and contains the actual error as `detail`.
+ * Replaces a damaged database by an empty one, but saves the unsent messages. Never rejects: if the
+ * damaged file cannot be deleted, the app keeps it, because it may still work.
  */
 export async function replaceDamagedDatabase({ message }: DatabaseError): Promise<void> {
   logger.error('[DB] Database integrity check failed, resetting database');
+  // The report has the same title for all kinds of damage, so that they are counted together.
   reportError(new Error('SQLite integrity_check failed'), {
     module: 'useDatabaseInit',
     operation: 'integrityCheck',
     detail: message,
   });
-  await replaceWithEmptyDatabase();
+  try {
+    await replaceWithEmptyDatabase();
+  } catch (error) {
+    logger.error('[DB] Failed to open a new database:', error);
+  }
 }
 
 /**
- * Saves the unsent messages, and then replaces the database file with an empty file. If the
- * database belongs to a user who is no longer signed in, pass that user's id as `previousUserId`.
- * Resolves to false if the old database or the stored id of its owner still exists.
+ * Deletes the messages of another user, but saves the unsent ones for that user's next sign-in.
+ * Rejects if old messages are left. Otherwise, the signed-in user could see them, or new messages
+ * could be stored as those of the old owner.
  */
-function replaceWithEmptyDatabase(previousUserId?: string): Promise<boolean> {
-  // Reset the flag, so that the app copies the chats of earlier app versions into the new file,
-  // too. Do this first, because the app could close after the deletion. If the deletion fails, this
-  // does no harm: the app skips chats that are already in the file.
+async function deleteDatabaseOfOtherUser(ownerId: string): Promise<void> {
+  const isReplaced = await replaceWithEmptyDatabase(ownerId);
+  if (!isReplaced) throw new Error("Another user's messages are still there");
+}
+
+/**
+ * Replaces the database by an empty one. Resolves to false if old messages are left.
+ * `fallbackOwnerId` is the owner of the unsent messages if the database has no record of its owner.
+ */
+function replaceWithEmptyDatabase(fallbackOwnerId = getUserId()): Promise<boolean> {
+  // Let the app copy the chats of earlier app versions into the new database, too. Do this first,
+  // because the app could close after the deletion. If the deletion fails, this does no harm: the
+  // app skips chats that are already in the database.
   resetMigrationFlag();
-  return resetDatabase_INTERNAL({ userId: previousUserId });
+  return resetDatabase_INTERNAL({ userId: fallbackOwnerId });
 }

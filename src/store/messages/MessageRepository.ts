@@ -1,14 +1,6 @@
-import {
-  batchUpdateSyncStatus,
-  deleteAfter,
-  deleteMessagesByIds,
-  getIdsOfMessagesDeletedOnDevice,
-  replaceMessageContentLocally,
-  update,
-  updateContent,
-  updateSyncStatus,
-} from './changes';
+import { batchUpdateSyncStatus, update, updateContent, updateSyncStatus } from './changes';
 import { getChatDateTargets } from './chatDays';
+import { deleteAfter, deleteMessagesByIds, getIdsOfMessagesDeletedOnDevice } from './deletions';
 import {
   markTimeRangeAsFullyDownloaded,
   readFullyDownloadedTimeRanges,
@@ -101,7 +93,9 @@ function createMessageOperations(db: DatabaseOrTransaction) {
 
     update: bind(update),
     updateContent: bind(updateContent),
-    replaceContentWithoutUpload: bind(replaceMessageContentLocally),
+    /** Replaces the content, but leaves the sync status unchanged. */
+    replaceContentWithoutUpload: (messageId: string, content: string): Promise<void> =>
+      updateContent(db, messageId, content, true),
     updateSyncStatus: bind(updateSyncStatus),
     batchUpdateSyncStatus: bind(batchUpdateSyncStatus),
 

@@ -48,7 +48,7 @@ export async function getChatDateTargets(
   // SQLite repeats the part after UNION ALL for each result, until it finds no further day.
   const query = sql`
     WITH RECURSIVE days (messageId, timestamp) AS (
-      SELECT * FROM (${firstMessage})
+      SELECT id, created_at FROM (${firstMessage})
       UNION ALL
       SELECT id, created_at FROM days JOIN messages ON id = (${firstMessageOfNextDay})
     )

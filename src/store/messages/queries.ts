@@ -1,6 +1,5 @@
 import type { LocalMessage } from '@/model';
-import type { SqlValue } from '@/platform/database';
-import { MESSAGE_COLUMNS, type ChatSyncStateRow, type MessageRow } from '../db/schema';
+import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type SqlWithParams } from '../db/sql';
 import type { DatabaseOrTransaction } from './sqlExecutor';
 import { rowToMessage } from './rows';
@@ -28,14 +27,6 @@ export async function selectMessage(
   const [message] = await selectMessages(db, sql`${clauses} LIMIT 1`);
   return message ?? null;
 }
-
-/** Lists the columns to change. Leaves out columns whose value is undefined. */
-export const listColumnsToUpdate = (
-  values: Partial<MessageRow> | Partial<ChatSyncStateRow>,
-): { column: string; value: SqlValue }[] =>
-  Object.entries<SqlValue | undefined>(values).flatMap(([column, value]) =>
-    value === undefined ? [] : [{ column, value }],
-  );
 
 export async function runSqlStatement(
   db: DatabaseOrTransaction,

@@ -1,15 +1,13 @@
 import { apiClient } from '@/core/api';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { MessageRepository } from '../messages/MessageRepository';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from '../sync/testing';
 import { HistoryUpload } from './HistoryUpload';
-import {
-  getMigrationProgress,
-  getMigrationState,
-  initMigration,
-  markCurrentFailed,
-  moveToNextChat,
-} from './historyUploadState';
+import { getMigrationProgress } from './historyUploadProgress';
+import { initMigration, markCurrentFailed, moveToNextChat } from './historyUploadQueue';
+import { getMigrationState } from './historyUploadState';
+import { migrateFromKVStore, resetMigrationFlag } from './keyValueMigration';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -142,12 +140,35 @@ it('stays paused if a batch fails before or after the pause', async () => {
   expect(getMigrationState().status).toBe('paused');
 });
 
-it('stays paused when the current chat is completed after the pause', async () => {
+it('stays paused when the last batch of a chat ends after the pause', async () => {
   migration.startMigration();
   jest.advanceTimersByTime(500);
   migration.pause();
   await seconds(5);
-  expect(getMigrationState()).toMatchObject({ status: 'paused', currentChatId: 'b' });
+  expect(getMigrationState().status).toBe('paused');
+  migration.resume();
+  await seconds(5);
+  expect(getMigrationState().status).toBe('completed');
+});
+
+it('uploads the other chats if the old messages of one chat cannot be copied', async () => {
+  expectLogs('[Migration] Migration failed');
+  SyncStorage.setItem('chat:a', '[{"role":"user","content":"old"}]');
+  resetMigrationFlag();
+  testDatabaseSettings.beforeStatement = (sql) => {
+    if (sql.includes('INTO messages')) throw new Error('disk I/O error');
+  };
+  await expect(migrateFromKVStore()).rejects.toThrow('disk I/O error');
+  testDatabaseSettings.beforeStatement = null;
+
+  await store('b', 1);
+  migration.startMigration();
+  await seconds(1);
+  // While the status is "running", the sync service would upload nothing.
+  expect(getMigrationState().status).toBe('paused');
+  await seconds(120);
+  expect(server.arrivedIds).toEqual(['b0']);
+  expect(getMigrationState().completedChatIds).toEqual(['b']);
 });
 
 it('keeps the progress of a running migration when it starts again', () => {

@@ -7,8 +7,8 @@ import { sql } from '../db/sql';
 import { buildInsertStatements } from '../messages/insertStatements';
 import { buildInCondition } from '../messages/queries';
 import { messageToRow } from '../messages/rows';
-import { convertLegacyMessages, getChatByIdSync_INTERNAL } from './legacyChats';
 import { hashTextToUuid } from './hashTextToUuid';
+import { convertLegacyMessages, getChatByIdSync_INTERNAL, replaceQuotedId } from './legacyChats';
 
 /**
  * Copies a chat from the key-value store into the database. Does nothing if the chat was copied
@@ -34,8 +34,9 @@ export async function copyLegacyChat(chatId: string, signal: AbortSignal): Promi
 }
 
 /**
- * Reads a chat that an earlier version of the app has stored in the key-value store. If the chat is
- * corrupt, reports that and returns no messages, so that the other chats can still be copied.
+ * Reads a chat that an earlier version of the app has stored in the key-value store, oldest message
+ * first. If the chat is corrupt, reports that and returns no messages, so that the other chats can
+ * still be copied.
  */
 export const readLegacyMessages = (chatId: string): LocalMessage[] =>
   convertLegacyMessages(chatId, readLegacyChat(chatId));
@@ -63,6 +64,7 @@ const isChatCopied = async (connection: DatabaseConnection, chatId: string): Pro
     ),
   );
 
+/** `rows` are the messages of the chat, oldest first. */
 const markChatCopied = async (
   connection: DatabaseConnection,
   chatId: string,
@@ -81,28 +83,30 @@ async function storeLegacyMessages(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<void> {
+  // The database accepts each id only once, so replace ids that messages of other chats already
+  // have.
   const takenIds = await findIdsInOtherChats(connection, chatId, messages);
-  const rows = messages.map((message) => {
-    const id = takenIds.has(message.id) ? hashTextToUuid(`${chatId} ${message.id}`) : message.id;
-    return messageToRow(chatId, { ...message, id });
-  });
+  const newIds = new Map(takenIds.map((id) => [id, hashTextToUuid(`${chatId} ${id}`)]));
+  const rows = messages.map((message) =>
+    messageToRow(chatId, {
+      ...replaceQuotedId(message, newIds),
+      id: newIds.get(message.id) ?? message.id,
+    }),
+  );
   // If the database has a message with the same id, keep it, because it came from the server more
   // recently.
   for (const { text, params } of buildInsertStatements(rows)) await connection.run(text, params);
   await markChatCopied(connection, chatId, rows);
 }
 
-/**
- * Returns the ids that this chat's messages share with messages of other chats. The messages of
- * this chat then get new ids, because the database accepts each id only once.
- */
+/** Returns the ids that this chat's messages share with messages of other chats. */
 async function findIdsInOtherChats(
   connection: DatabaseConnection,
   chatId: string,
   messages: LocalMessage[],
-): Promise<Set<string>> {
+): Promise<string[]> {
   const ids = messages.map(({ id }) => id);
   const query = sql`SELECT id FROM messages WHERE id ${buildInCondition(ids)} AND chat_id <> ${chatId}`;
   const taken = await connection.all<{ id: string }>(query.text, query.params);
-  return new Set(taken.map(({ id }) => id));
+  return taken.map(({ id }) => id);
 }

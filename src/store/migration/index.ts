@@ -8,8 +8,8 @@ export {
   type KVMigrationProgress,
 } from './keyValueMigration';
 export { getChatByIdSync_INTERNAL } from './legacyChats';
+export { getMigrationProgress as getGlobalMigrationProgress } from './historyUploadProgress';
 export {
-  getMigrationProgress as getGlobalMigrationProgress,
   getMigrationState,
   resetMigration,
   type ChatMigrationProgress,

@@ -1,5 +1,6 @@
 import { abortAllRunningTasksOfSession } from '@/core/events';
 import { setContacts, SyncStorage } from '@/core/state';
+import { parseMessageContent } from '@/model';
 import { testDatabaseSettings } from '@/platform/database/testing';
 import { createId } from '@/platform/ids';
 import { createTestDatabase } from '../db/testing';
@@ -121,6 +122,22 @@ it('gives each message a unique id, and the same id if it is copied again', asyn
   resetMigrationFlag();
   await createTestDatabase();
   expect(await copy()).toEqual(ids);
+});
+
+it('keeps the quotes of messages whose ids change', async () => {
+  const shared = createId();
+  const quote = (id: string) =>
+    JSON.stringify({ type: 'text', content: `quotes ${id}`, quotedMessage: { id } });
+  writeLegacyChat('a', [{ id: shared, content: 'a' }]);
+  writeLegacyChat('b', [
+    { id: shared, content: 'b' },
+    { id: 'invalid', content: quote(shared) },
+    { id: createId(), content: quote('invalid') },
+  ]);
+  await migrateFromKVStore();
+  const copied = await MessageRepository.getAllMessages('b');
+  const quotedIds = copied.map(({ content }) => parseMessageContent(content).quotedMessage?.id);
+  expect(quotedIds).toEqual([undefined, copied[0]?.id, copied[1]?.id]);
 });
 
 it('copies the other chats if one is invalid', async () => {

@@ -27,26 +27,27 @@ const INITIAL_PROGRESS: KVMigrationProgress = {
   status: 'idle',
 };
 
-/**
- * The state of copying the legacy chats into the database. When the database is deleted, a new
- * object replaces this one.
- */
-class LegacyChatMigration {
+/** What was copied into the current database during the current session. */
+class CopyState {
   private readonly controller = createChildAbortController(getSessionSignal());
   /** Aborted when the session ends or the database is deleted. */
   readonly signal = this.controller.signal;
-  /** Ids of the chats that were copied since the app was started. */
   readonly copiedChatIds = new Set<string>();
   progress = INITIAL_PROGRESS;
 
-  abort(): void {
+  end(): void {
     this.controller.abort();
   }
 }
 
-let currentMigration = new LegacyChatMigration();
+let latestCopyState = new CopyState();
 
-export const getMigrationProgress = (): KVMigrationProgress => ({ ...currentMigration.progress });
+function getCopyState(): CopyState {
+  if (latestCopyState.signal.aborted) latestCopyState = new CopyState();
+  return latestCopyState;
+}
+
+export const getMigrationProgress = (): KVMigrationProgress => ({ ...getCopyState().progress });
 
 /** Whether all legacy chats are in the database. */
 export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
@@ -56,21 +57,21 @@ export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIG
  * the chat must not be uploaded, because these messages would be missing on the server.
  */
 export const isChatMigrated = (chatId: string): boolean =>
-  isMigrated() || currentMigration.copiedChatIds.has(chatId);
+  isMigrated() || getCopyState().copiedChatIds.has(chatId);
 
 /**
  * Call this when the message database is deleted. Stops the copying into the old database, and lets
  * `migrateFromKVStore` copy all chats into the new one.
  */
 export function resetMigrationFlag(): void {
-  currentMigration.abort();
-  currentMigration = new LegacyChatMigration();
+  getCopyState().end();
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
 }
 
 /**
- * Copies the chats of earlier app versions into the database. Skips chats that are already there,
- * so calling this function twice does no harm.
+ * Copies the chats of all contacts into the database, one after another. Skips chats that are
+ * already there, so calling this function twice does no harm. Call it only when the contacts are
+ * loaded: without contacts, there are no legacy chats.
  *
  * Rejects if a chat cannot be copied, but copies all others first. Resolves early if the user signs
  * out or the database is deleted, so call `isMigrated` to find out whether all chats are copied.
@@ -85,25 +86,23 @@ export async function migrateFromKVStore(
   }
   const chatIds = getContacts().map(({ id }) => id);
   if (!chatIds.length) {
-    // Each legacy chat belongs to a contact. The contacts are already loaded, so an empty list
-    // means that there are no legacy chats.
     logger.log('[Migration] No chats to migrate');
     SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
     return;
   }
 
-  const migration = currentMigration;
-  migration.progress = INITIAL_PROGRESS;
+  const state = getCopyState();
+  state.progress = INITIAL_PROGRESS;
   const report = (changes: Partial<KVMigrationProgress>) => {
-    migration.progress = { ...migration.progress, ...changes };
-    onProgress?.(migration.progress);
+    state.progress = { ...state.progress, ...changes };
+    onProgress?.(state.progress);
   };
-  report({ totalChats: chatIds.length, status: 'running' });
   logger.log(`[Migration] Starting migration of ${chatIds.length} chats`);
-  const outcome = await copyChats(chatIds, migration, report);
-  if (outcome.kind === 'aborted') return;
-  if (outcome.kind === 'failed') {
-    const { error } = outcome;
+  report({ totalChats: chatIds.length, status: 'running' });
+  const errors = await copyChats(chatIds, state, report);
+  if (state.signal.aborted) return;
+  if (errors.length > 0) {
+    const [error] = errors;
     report({ status: 'failed', error: error instanceof Error ? error.message : 'Unknown error' });
     logger.error('[Migration] Migration failed:', error);
     throw error;
@@ -113,32 +112,28 @@ export async function migrateFromKVStore(
   logger.log('[Migration] Migration completed successfully');
 }
 
-type CopyOutcome =
-  | { kind: 'copied' }
-  /** The user has signed out, or the database was deleted. */
-  | { kind: 'aborted' }
-  /** Some chats could not be copied. `error` is the first error. */
-  | { kind: 'failed'; error: unknown };
-
-/** Copies the chats one after another. Continues with the next chat if one fails. Never rejects. */
+/**
+ * Copies the chats one after another, until all are copied or `signal` is aborted. Resolves to the
+ * errors of the chats that could not be copied.
+ */
 async function copyChats(
   chatIds: string[],
-  { signal, copiedChatIds }: LegacyChatMigration,
+  { signal, copiedChatIds }: CopyState,
   report: (changes: Partial<KVMigrationProgress>) => void,
-): Promise<CopyOutcome> {
-  let failure: CopyOutcome | undefined;
+): Promise<unknown[]> {
+  const errors: unknown[] = [];
   for (const chatId of chatIds) {
     report({ currentChat: chatId });
     try {
       await copyLegacyChat(chatId, signal);
-      if (!signal.aborted) copiedChatIds.add(chatId);
+      copiedChatIds.add(chatId);
     } catch (error) {
-      failure ??= { kind: 'failed', error };
+      errors.push(error);
     }
-    if (signal.aborted) return { kind: 'aborted' };
+    if (signal.aborted) break;
     report({ completedChats: copiedChatIds.size });
   }
-  return failure ?? { kind: 'copied' };
+  return errors;
 }
 
 /** Returns the legacy messages that are not in the database yet, to save them before a sign-out. */

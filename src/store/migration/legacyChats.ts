@@ -1,5 +1,10 @@
 import { SyncStorage } from '@/core/state';
-import type { LocalMessage, MessageSenderType, SyncStatus } from '@/model';
+import {
+  parseMessageContent,
+  type LocalMessage,
+  type MessageSenderType,
+  type SyncStatus,
+} from '@/model';
 import { hashTextToUuid } from './hashTextToUuid';
 
 /*
@@ -59,8 +64,9 @@ const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): Lo
  */
 export function convertLegacyMessages(chatId: string, messages: object[]): LocalMessage[] {
   const ids = new Set<string>();
+  const newIdsByInvalidId = new Map<string, string>();
   let time = 0;
-  return messages.map((legacyMessage, i) => {
+  const converted = messages.map((legacyMessage, i) => {
     const message = repairFields(legacyMessage);
     time = Math.max(message.createdAt, time + 1);
     const { id, syncStatus, serverMessageId } = message;
@@ -70,6 +76,23 @@ export function convertLegacyMessages(chatId: string, messages: object[]): Local
         ? id
         : hashTextToUuid(`${chatId} ${i} ${JSON.stringify(legacyMessage)}`);
     ids.add(uniqueId);
+    if (id && !isUsable) newIdsByInvalidId.set(id, uniqueId);
     return { ...message, id: uniqueId, createdAt: time };
   });
+  return converted.map((message) => replaceQuotedId(message, newIdsByInvalidId));
+}
+
+/**
+ * If the message quotes a message whose id has changed, returns it with the new id of the quote.
+ */
+export function replaceQuotedId(
+  message: LocalMessage,
+  newIds: ReadonlyMap<string, string>,
+): LocalMessage {
+  if (newIds.size === 0) return message;
+  const { quotedMessage, ...content } = parseMessageContent(message.content);
+  const id = quotedMessage && newIds.get(quotedMessage.id);
+  if (!id) return message;
+  const newContent = { ...content, quotedMessage: { ...quotedMessage, id } };
+  return { ...message, content: JSON.stringify(newContent) };
 }

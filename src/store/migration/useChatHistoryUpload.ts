@@ -41,51 +41,33 @@ export function useGlobalMigration() {
   };
 }
 
-/**
- * Calls `onChange` when the app has fetched the server's ids of the chats, and when the user signs
- * out. Returns a function that ends the subscription.
- */
-function subscribeToConversationIds(onChange: () => void): () => void {
-  const stopListening = [
-    listenToEvent(EVENTS.BIND_CID_READY, onChange),
-    listenToEvent(EVENTS.LOGOUT, onChange),
-  ];
-  return () => stopListening.forEach((stop) => stop());
-}
-
-/**
- * Calls `onChange` once the chats of earlier app versions have been copied into the database, and
- * when the user signs out. Returns a function that ends the subscription.
- */
-function subscribeToLegacyChatCopying(onChange: () => void): () => void {
-  const stopListening = [
-    listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, onChange),
-    listenToEvent(EVENTS.LOGOUT, onChange),
-  ];
-  return () => stopListening.forEach((stop) => stop());
-}
-
 export type ChatHistoryUploadState = ReturnType<typeof useChatHistoryUpload>;
 
 /**
- * Uploads the whole chat history while the component is mounted, and returns the progress. First
- * waits until the history is complete on this device, and until the ids of the chats' conversations
- * on the server are known.
+ * Uploads the whole chat history of the signed-in user while the component is mounted, and returns
+ * the progress. Each user's history is uploaded once.
  */
 export function useChatHistoryUpload() {
   const upload = useGlobalMigration();
-  const startUpload = upload.startMigration;
-  const areLegacyChatsCopied = useSyncExternalStore(subscribeToLegacyChatCopying, isMigrated);
-  const hasConversations = useSyncExternalStore(subscribeToConversationIds, getBindCidReadyEmitted);
-
   useEffect(() => {
-    if (!areLegacyChatsCopied || !hasConversations) return;
-    const isCompleted = getMigrationState().status === 'completed';
-    // Each sign-in fetches the conversations, which changes `hasConversations` and runs this effect
-    // again. So it is enough to check here whether a user is signed in.
-    const isSignedIn = Boolean(apiClient.getToken());
-    if (isSignedIn && !isCompleted) startUpload();
-  }, [areLegacyChatsCopied, hasConversations, startUpload]);
-
+    startUploadIfReady();
+    const stopListening = [
+      listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, startUploadIfReady),
+      listenToEvent(EVENTS.BIND_CID_READY, startUploadIfReady),
+    ];
+    return () => stopListening.forEach((stop) => stop());
+  }, []);
   return upload;
+}
+
+/**
+ * Starts or continues the upload, unless it is completed. Does nothing until the database has all
+ * messages of earlier app versions, and the chats have the ids of their conversations on the
+ * server.
+ */
+function startUploadIfReady(): void {
+  const isSignedIn = Boolean(apiClient.getToken());
+  const isReady = isSignedIn && isMigrated() && getBindCidReadyEmitted();
+  const isCompleted = getMigrationState().status === 'completed';
+  if (isReady && !isCompleted) historyUpload.startMigration();
 }

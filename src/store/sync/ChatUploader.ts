@@ -1,4 +1,5 @@
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { getServerChatId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
@@ -23,7 +24,7 @@ export const NOTHING_UPLOADED: UploadedBatch = { syncedCount: 0, failedCount: 0 
  * the chat smaller.
  */
 export class ChatUploader {
-  private readonly queues = new Map<string, MessageUploadQueue>();
+  private readonly getQueues = memoizeUntilSignOut(() => new Map<string, MessageUploadQueue>());
 
   /** `batchSize` is the maximum number of messages in one request. */
   constructor(private readonly batchSize: number) {}
@@ -54,7 +55,7 @@ export class ChatUploader {
       );
       if (signal.aborted) return NOTHING_UPLOADED;
       queue.recordSuccess(batch, results);
-      await storeMessageUploadResults(chatId, batch, results);
+      await storeMessageUploadResults(chatId, results);
       const syncedCount = results.filter(({ status }) => status === 'synced').length;
       if (!signal.aborted) await recordChatUpload(chatId);
       return { syncedCount, failedCount: results.length - syncedCount };
@@ -62,8 +63,9 @@ export class ChatUploader {
   }
 
   private getQueue(chatId: string): MessageUploadQueue {
-    const queue = this.queues.get(chatId) ?? new MessageUploadQueue(chatId, this.batchSize);
-    this.queues.set(chatId, queue);
+    const queues = this.getQueues();
+    const queue = queues.get(chatId) ?? new MessageUploadQueue(chatId, this.batchSize);
+    queues.set(chatId, queue);
     return queue;
   }
 }

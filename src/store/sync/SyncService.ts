@@ -1,28 +1,24 @@
 import { reportError } from '@/core/diagnostics';
-import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected, subscribeToConnectionChanges } from '@/platform/network';
 import { MessageRepository } from '../messages/MessageRepository';
 import { isHistoryUploading } from '../migration/historyUploadState';
-import { ChatUploader, NOTHING_UPLOADED, type UploadedBatch } from './ChatUploader';
+import {
+  PendingMessageUploader,
+  type SyncResult,
+  type SyncServiceStatus,
+  type SyncStatusListener,
+} from './PendingMessageUploader';
 import { replayOfflineQueue } from './replayOfflineQueue';
-import { recordChatUpload } from './storeMessageUploadResults';
-import { storeUnsentMessagesInDatabase } from './unsentMessages';
+import { storeUnsentMessagesInDatabase } from './storeUnsentMessagesInDatabase';
 import { uploadMessageNow } from './uploadMessageNow';
-
-export type SyncServiceStatus = 'idle' | 'syncing' | 'error';
-export type SyncStatusListener = (status: SyncServiceStatus, chatId?: string) => void;
-
-export interface SyncResult extends UploadedBatch {
-  /** Whether the batch could not be uploaded. Its messages stay pending. */
-  hasError?: boolean;
-}
 
 const DEFAULT_SYNC_CONFIG = {
   /** Max messages of a chat in one request. */
   batchSize: 50,
-  /** Interval at which the pending messages of all chats are uploaded, in milliseconds. */
+  /** Interval between two passes over all chats, in milliseconds. */
   timerInterval: 30_000,
   /** Delay between the uploads of two chats, in milliseconds. */
   chatSyncInterval: 5_000,
@@ -31,130 +27,89 @@ const DEFAULT_SYNC_CONFIG = {
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * The part of the sync service's state that `stop` resets. `stop` replaces this object with a new
- * one, because the next user may sign in while old uploads are still running.
- */
-class SyncRun {
-  private readonly controller = new AbortController();
-  /** Aborted by `stop`. */
-  readonly signal = this.controller.signal;
-  readonly uploader: ChatUploader;
-  isPassRunning = false;
-  /** Whether the next pass also retries messages that the server has rejected before. */
-  shouldRetryRejected = false;
-  /**
-   * Stops the timer and the event listeners that start uploads. Undefined until `start` is called.
-   */
-  stopTriggers?: () => void;
-
-  constructor(batchSize: number) {
-    this.uploader = new ChatUploader(batchSize);
-  }
-
-  end(): void {
-    this.stopTriggers?.();
-    this.controller.abort();
-  }
-}
-
-/**
- * Uploads pending messages to the server: one batch of each chat every 30 seconds, and single
- * messages on request. Group chats are not included, because they upload their messages while they
- * are open.
+ * Uploads pending messages: single messages on request, and all others in passes. Each pass uploads
+ * one batch of each chat. Group chats are not included, because they upload their messages while
+ * they are open.
  */
 export class SyncServiceImpl {
   static readonly OFFICIAL_ASSISTANT_ID = OFFICIAL_ASSISTANT_ID;
 
   private readonly config: typeof DEFAULT_SYNC_CONFIG;
-  private readonly listeners = new Set<SyncStatusListener>();
-  /** Includes chats whose upload has continued after `stop`. */
-  private readonly syncingChatIds = new Set<string>();
-  /** The status of the latest upload. All chats share this status. */
-  private status: SyncServiceStatus = 'idle';
-  private run: SyncRun;
+  private readonly uploader: PendingMessageUploader;
+  /** Stops the timer and the event listeners. Undefined unless the service is started. */
+  private stopTriggers?: () => void;
+  /** Undefined unless a pass is running. `stop` aborts the pass. */
+  private runningPass?: AbortController;
+  /** Whether the next pass also retries requests that the server has rejected. */
+  private shouldRetryRejected = false;
 
   constructor(config: Partial<typeof DEFAULT_SYNC_CONFIG> = {}) {
     this.config = { ...DEFAULT_SYNC_CONFIG, ...config };
-    this.run = new SyncRun(this.config.batchSize);
+    this.uploader = new PendingMessageUploader(this.config.batchSize);
   }
 
-  /**
-   * Uploads pending messages now, then every 30 seconds, and whenever the device is online again.
-   */
+  /** Runs a pass now, then every 30 seconds, and whenever the device is online again. */
   start(): void {
-    const { run } = this;
-    if (run.stopTriggers) return;
+    if (this.stopTriggers) return;
     const timer = setInterval(() => void this.syncAllPending(), this.config.timerInterval);
-    // Uploads pending messages, including those that the server has rejected before. If an upload
-    // is already running, the next upload includes the rejected messages.
-    const retryAll = () => {
-      run.shouldRetryRejected = true;
-      void this.syncAllPending();
-    };
     const stopListening = [
       listenToEvent(EVENTS.LOGOUT, () => this.stop()),
       subscribeToConnectionChanges((isOnline) => {
-        if (isOnline) retryAll();
+        if (isOnline) this.syncAllAndRetryRejected();
       }),
     ];
-    run.stopTriggers = () => {
+    this.stopTriggers = () => {
       clearInterval(timer);
       stopListening.forEach((stop) => stop());
     };
-    retryAll();
+    this.syncAllAndRetryRejected();
   }
 
   /** Stops the service. Starts no new uploads, but an upload in flight continues. */
   stop(): void {
-    this.run.end();
-    this.run = new SyncRun(this.config.batchSize);
+    this.stopTriggers?.();
+    this.stopTriggers = undefined;
+    this.runningPass?.abort();
+    // Do not wait for the end of the pass, because the next user may sign in before.
+    this.runningPass = undefined;
   }
 
-  addListener(listener: SyncStatusListener): () => void {
-    this.listeners.add(listener);
-    return () => {
-      this.listeners.delete(listener);
-    };
+  private syncAllAndRetryRejected(): void {
+    this.shouldRetryRejected = true;
+    void this.syncAllPending();
   }
 
-  getStatus(): SyncServiceStatus {
-    return this.status;
-  }
-
-  /**
-   * Uploads pending messages and other unsent changes now, unless an upload is already running.
-   * Never rejects: failures are reported.
-   */
+  /** Runs a pass now, unless one is already running. Never rejects: failures are reported. */
   async syncAllPending(): Promise<void> {
-    const { run } = this;
-    if (run.isPassRunning) return;
-    run.isPassRunning = true;
+    if (this.runningPass) return;
+    const pass = new AbortController();
+    this.runningPass = pass;
     try {
-      await this.runPass(run);
+      await this.runPass(pass.signal);
     } catch (error) {
       reportError(error, { module: 'SyncService', operation: 'syncAllPending' });
     } finally {
-      run.isPassRunning = false;
+      if (this.runningPass === pass) this.runningPass = undefined;
     }
   }
 
-  /**
-   * Runs the sync once: writes unsent changes to the database, repeats failed requests, and uploads
-   * one batch of pending messages from each chat.
-   */
-  private async runPass(run: SyncRun): Promise<void> {
+  private async runPass(signal: AbortSignal): Promise<void> {
     await storeUnsentMessagesInDatabase();
     const isOnline = await isConnected();
-    if (!isOnline || run.signal.aborted) return;
-    const includesRejected = run.shouldRetryRejected;
-    run.shouldRetryRejected = false;
+    if (!isOnline || signal.aborted) return;
+    await this.repeatFailedRequests();
+    if (!isHistoryUploading()) await this.uploadEachChat(signal);
+  }
+
+  private async repeatFailedRequests(): Promise<void> {
+    const includesRejected = this.shouldRetryRejected;
+    this.shouldRetryRejected = false;
     try {
       await replayOfflineQueue({ includesRejected });
     } catch (error) {
-      if (includesRejected) run.shouldRetryRejected = true;
+      if (includesRejected) this.shouldRetryRejected = true;
       throw error;
     }
-    if (!isHistoryUploading()) await this.uploadEachChat(run.signal);
   }
 
   private async uploadEachChat(signal: AbortSignal): Promise<void> {
@@ -175,38 +130,16 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Uploads one batch of a chat's pending messages. Never rejects: failures are logged and
+   * Uploads one batch of a chat's pending messages. Never rejects: failures are reported and
    * returned. Does nothing if the device is offline, or while another batch of the chat is being
    * uploaded.
    */
-  async syncPendingMessages(chatId: string): Promise<SyncResult> {
-    if (this.syncingChatIds.has(chatId)) return NOTHING_UPLOADED;
-    this.syncingChatIds.add(chatId);
-    const { uploader } = this.run;
-    // Use the session's signal, which only a sign-out aborts. `stop` must not abort this upload,
-    // because the result of a request in flight must still be stored.
-    const signal = getSessionSignal();
-    try {
-      const isOfficial = chatId === OFFICIAL_ASSISTANT_ID;
-      const canSync = isOfficial || (await isConnected());
-      if (!canSync) return NOTHING_UPLOADED;
-      this.setStatus('syncing', chatId);
-      const result = isOfficial
-        ? await skipUploadOfAppAssistantMessages(this.config.batchSize)
-        : await uploader.uploadNextBatch(chatId, signal);
-      this.setStatus('idle', chatId);
-      return result;
-    } catch (error) {
-      reportError(error, { module: 'SyncService', operation: 'syncPendingMessages', chatId });
-      this.setStatus('error', chatId);
-      return { ...NOTHING_UPLOADED, hasError: true };
-    } finally {
-      this.syncingChatIds.delete(chatId);
-    }
+  syncPendingMessages(chatId: string): Promise<SyncResult> {
+    return this.uploader.uploadNextBatch(chatId);
   }
 
   /**
-   * Uploads a message now, instead of with the next sync. Resolves to true if the upload has
+   * Uploads a message now, instead of with the next pass. Resolves to true if the upload has
    * succeeded, or if there is nothing to upload now, for example because the message was deleted or
    * still waits for moderation.
    */
@@ -215,22 +148,15 @@ export class SyncServiceImpl {
     return outcome === 'uploaded' || outcome === 'unnecessary';
   }
 
-  private setStatus(status: SyncServiceStatus, chatId: string): void {
-    this.status = status;
-    this.listeners.forEach((listener) => listener(status, chatId));
+  /** Calls the listener when the upload of a batch begins, ends or fails. */
+  addListener(listener: SyncStatusListener): () => void {
+    return this.uploader.addListener(listener);
   }
-}
 
-/** Messages to the official assistant are never uploaded, so mark them as synced. */
-async function skipUploadOfAppAssistantMessages(limit: number): Promise<UploadedBatch> {
-  const pending = await MessageRepository.getPendingMessages(OFFICIAL_ASSISTANT_ID, limit);
-  if (pending.length === 0) return NOTHING_UPLOADED;
-  const syncedAt = Date.now();
-  await MessageRepository.batchUpdateSyncStatus(
-    pending.map(({ id }) => ({ messageId: id, status: 'synced', syncedAt })),
-  );
-  await recordChatUpload(OFFICIAL_ASSISTANT_ID);
-  return { syncedCount: pending.length, failedCount: 0 };
+  /** Returns the status of the latest upload of a batch, which can belong to any chat. */
+  getStatus(): SyncServiceStatus {
+    return this.uploader.getStatus();
+  }
 }
 
 export const SyncService = new SyncServiceImpl();

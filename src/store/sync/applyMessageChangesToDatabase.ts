@@ -96,8 +96,9 @@ async function applyMessageEdits(
     // `applyMessageChange` returns the same object if an edit has no effect.
     const isUnchanged = message === currentById.get(message.id);
     if (isUnchanged) continue;
+    const { content, version, syncStatus } = message;
     // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessagesToDatabase`, which the rule recommends
-    await repository.update(message.id, message);
+    await repository.update(message.id, { content, version, syncStatus });
   }
   return [...editedById.values()];
 }

@@ -101,16 +101,8 @@ export const editChatApi = (
   options?: ApiRequestOptions,
 ) => apiClient.put('/v1/chat/messages/manage/edit', { cid, clientMessageId, content }, options);
 
-export const recallChatApi = (
-  cid: string,
-  clientMessageId: string,
-  { hideError }: { hideError?: boolean } = {},
-) =>
-  apiClient.post(
-    '/v1/chat/messages/manage/recall',
-    { cid, clientMessageId },
-    hideError ? { hideError } : undefined,
-  );
+export const recallChatApi = (cid: string, clientMessageId: string, options?: ApiRequestOptions) =>
+  apiClient.post('/v1/chat/messages/manage/recall', { cid, clientMessageId }, options);
 
 /**
  * Unlocks a message that a role has recalled, so that the user can read it. Repeating the request

@@ -7,9 +7,12 @@ export {
 } from './messageConversion';
 export { deleteAllChatMessages } from './deleteAllChatMessages';
 export { deleteMessages } from './deleteMessages';
+export { isAlreadyRecalledError } from './isAlreadyRecalledError';
 export { fetchMessagesIfChatIsEmpty } from './history/fetchMessagesIfChatIsEmpty';
-export { ChatHistoryFetcher, type ChatHistoryMessagePage } from './history/ChatHistoryFetcher';
-export type { ServerChat, StoredMessagePage } from './history/storeServerMessagePage';
+export { ChatHistoryFetcher } from './history/ChatHistoryFetcher';
+export type { ChatHistoryMessagePage } from './history/ChatPageFetcher';
+export type { StoredMessagePage } from './history/storePageInDatabase';
+export type { ServerChat } from './history/storeServerMessagePage';
 export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';
 export { mergeMessageLists, mergeNewMessages, type MergeStrategy } from './mergeMessages';
 export {
@@ -22,13 +25,13 @@ export {
 export { runRequestWithMessageLocks } from './messageRequestsInFlight';
 export * from './roleRecall';
 export * from './roleRecallThoughts';
-export * from './sendRoleRecalls';
-export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
 export {
-  SyncService,
-  SyncServiceImpl,
-  type SyncResult,
-  type SyncServiceStatus,
-  type SyncStatusListener,
-} from './SyncService';
+  finalizeRoleRecalledMessageSync,
+  isRoleRecalledSyncRecallFailed,
+  type RoleRecallResult,
+} from './sendRoleRecalls';
+export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
+export type { SyncResult, SyncServiceStatus, SyncStatusListener } from './PendingMessageUploader';
+export { SyncService, SyncServiceImpl } from './SyncService';
+export { waitUntilOfflineQueueIsRestored } from './waitUntilOfflineQueueIsRestored';
 export { writeMessagesToDatabase } from './writeMessagesToDatabase';

@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { getUserId } from '@/core/profile';
 import { atomStore, groupsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { storeSignedInUserAsDatabaseOwner } from '../db/userDatabase';
+import { storeSignedInUserAsDatabaseOwner } from '../db/testing';
 import * as connection from '../db/connection';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
 import { MessageRepository } from '../messages/MessageRepository';
@@ -12,7 +12,7 @@ import { OfflineQueue, queueDeleteMessage, queueSendMessage } from './offlineQue
 import { replayOfflineQueue } from './replayOfflineQueue';
 import { SyncServiceImpl } from './SyncService';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
-import { storeUnsentMessagesInDatabase } from './unsentMessages';
+import { storeUnsentMessagesInDatabase } from './storeUnsentMessagesInDatabase';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));

@@ -75,8 +75,10 @@ export const OfflineQueue = {
   saveQueue(items: OfflineQueueItem[]): void {
     // Store the queue twice, because a browser crash can undo the first write, but not the second
     // one. The second write also works if the storage of the first one is full.
-    const isOriginalStored = writeToStorageNow(OFFLINE_QUEUE_KEY, items);
-    void offlineQueueBackupStore.writeCopy(JSON.stringify(items), { isOriginalStored });
+    const isStored = writeToStorageNow(OFFLINE_QUEUE_KEY, items);
+    const text = JSON.stringify(items);
+    if (isStored) void offlineQueueBackupStore.writeCopy(text);
+    else void offlineQueueBackupStore.writeNewerCopy(text);
   },
 
   enqueue: (action: OfflineAction): void => OfflineQueue.replace(() => false, [action]),

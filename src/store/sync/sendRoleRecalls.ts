@@ -1,29 +1,37 @@
-import { getServerError } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { recallChatApi } from './chatMessagesApi';
+import { isAlreadyRecalledError } from './isAlreadyRecalledError';
 import { getRoleRecalledMessageIds } from './roleRecall';
 import type { MessageUploadResult } from './serverTypes';
 
-/*
- * Recalls messages on the server that a role has recalled on this device. Such a message is first
- * uploaded with its original content, and then recalled with a second request. This file sends the
- * second request.
- */
-
 /**
- * Matches texts such as "Message already recalled", but not "Message cannot be recalled", which is a
- * real failure.
+ * Recalls messages on the server that a role has recalled (taken back) on this device. Such a
+ * message must first be uploaded with its original content. `uploadResults` are the results of
+ * these uploads.
+ *
+ * Returns the results, with the status "failed" for messages whose recall has failed. Never
+ * rejects.
  */
-const ALREADY_RECALLED_PATTERN = /already|(?<!\bbe )recalled|已撤回|已收回|重复/i;
-
-/**
- * Whether the server has refused to recall a message because the message is already recalled. Reads
- * the text of the error, because the server has no error code for this case.
- */
-export function isAlreadyRecalledError(error: unknown): boolean {
-  const { status, message, toast = '' } = getServerError(error);
-  return status === 400 && ALREADY_RECALLED_PATTERN.test(message ?? toast);
+export async function sendRoleRecalls(
+  cid: string,
+  messages: LocalMessage[],
+  uploadResults: MessageUploadResult[],
+): Promise<MessageUploadResult[]> {
+  const { roleRecalledMessageIds, recalledMessageIds } = await finalizeRoleRecalledMessageSync(
+    cid,
+    messages,
+    uploadResults,
+    { errorLogLabel: 'SyncService' },
+  );
+  return uploadResults.map((result) => {
+    const hasFailed = isRoleRecalledSyncRecallFailed(
+      result.clientMessageId,
+      roleRecalledMessageIds,
+      recalledMessageIds,
+    );
+    return hasFailed ? { ...result, status: 'failed' } : result;
+  });
 }
 
 export interface RoleRecallResult {
@@ -34,28 +42,23 @@ export interface RoleRecallResult {
 }
 
 /**
- * Sends the recalls of `messages` to the server. Skips messages that no role has recalled, and
- * messages whose upload has failed according to `results`, because the server does not have them.
- * Never rejects.
+ * Sends the recalls, and returns which of them have reached the server. Skips messages whose upload
+ * has failed, because the server does not have them. Never rejects.
  */
 export async function finalizeRoleRecalledMessageSync(
   cid: string,
   messages: LocalMessage[],
-  results: MessageUploadResult[],
+  uploadResults: MessageUploadResult[],
   { errorLogLabel }: { errorLogLabel?: string } = {},
 ): Promise<RoleRecallResult> {
   const roleRecalledMessageIds = getRoleRecalledMessageIds(messages);
   const recalledMessageIds = new Set<string>();
-  const uploadedIds = results
-    .filter(({ status }) => status !== 'failed')
-    .map(({ clientMessageId }) => clientMessageId)
-    .filter((id) => roleRecalledMessageIds.has(id));
-
-  const sendAndRecord = async (id: string) => {
+  const recallUploadedMessage = async ({ clientMessageId: id, status }: MessageUploadResult) => {
+    if (status === 'failed' || !roleRecalledMessageIds.has(id)) return;
     const isRecalled = await recallMessageOnServer(cid, id, errorLogLabel);
     if (isRecalled) recalledMessageIds.add(id);
   };
-  await Promise.all(uploadedIds.map(sendAndRecord));
+  await Promise.all(uploadResults.map(recallUploadedMessage));
   return { roleRecalledMessageIds, recalledMessageIds };
 }
 
@@ -79,10 +82,7 @@ async function recallMessageOnServer(
   }
 }
 
-/**
- * Whether a role has recalled the message on this device, but the server has not confirmed the
- * recall. Both sets of ids come from the result of `finalizeRoleRecalledMessageSync`.
- */
+/** Whether a role has recalled the message, but the recall has not reached the server. */
 export const isRoleRecalledSyncRecallFailed = (
   messageId: string,
   roleRecalledMessageIds: ReadonlySet<string>,

@@ -3,53 +3,55 @@ import type { LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
 import type { SyncStatusUpdate } from '../messages/types';
 import { OfflineQueue, queueSendMessage } from './offlineQueue';
+import type { UploadedMessageStatus } from './uploadMessages';
 
 /**
- * Stores the results of an upload, and queues failed messages for a retry. Messages without a result
- * stay pending, so that the next sync uploads them again. Rejects if the server has returned no
- * results at all.
+ * Stores the results of an upload. Messages without a result stay pending, so that the next sync
+ * uploads them again. Rejected messages are also put into the offline queue, which limits the
+ * number of retries. Rejects if the server has returned no results at all.
  */
 export async function storeMessageUploadResults(
   chatId: string,
-  uploaded: LocalMessage[],
-  updates: SyncStatusUpdate[],
+  results: UploadedMessageStatus[],
 ): Promise<void> {
-  if (updates.length === 0) throw new Error('The response has no result for any of the messages');
+  if (results.length === 0) throw new Error('The response has no result for any of the messages');
   const signal = getSessionSignal();
-  const uploadedContents = new Map(uploaded.map(({ id, content }) => [id, content]));
-  const failedMessages = await MessageRepository.inTransaction(async (messages) => {
-    const storedMessages = await messages.getByIds([...uploadedContents.keys()]);
+  const rejectedMessages = await MessageRepository.inTransaction(async (messages) => {
+    // Messages that were deleted during the upload are missing in `storedMessages`.
+    const storedMessages = await messages.getByIds(results.map(({ messageId }) => messageId));
     const storedById = new Map(storedMessages.map((message) => [message.id, message]));
-    const statusUpdates: SyncStatusUpdate[] = [];
-    const failed: LocalMessage[] = [];
-    for (const update of updates) {
-      // `stored` is undefined if the message was deleted during the upload.
-      const stored = storedById.get(update.messageId);
-      const isEdited = stored && stored.content !== uploadedContents.get(stored.id);
-      if (isEdited) {
-        // The message was edited during the upload. Store the server's id, but keep the status, so
-        // that the edit is uploaded, too.
-        statusUpdates.push({ ...update, status: stored.syncStatus ?? 'pending' });
-      } else {
-        statusUpdates.push(update);
-        if (stored && update.status === 'failed') failed.push(stored);
-      }
-    }
-    await messages.batchUpdateSyncStatus(statusUpdates);
-    return failed;
+    const updates = results.map((result) =>
+      keepStatusIfEdited(result, storedById.get(result.messageId)),
+    );
+    await messages.batchUpdateSyncStatus(updates);
+    return updates
+      .filter(({ status }) => status === 'failed')
+      .flatMap(({ messageId }) => storedById.get(messageId) ?? []);
   });
   // After a sign-out, do not change the queue, which then belongs to the next user. The sign-out
-  // has already saved the failed messages.
+  // has already saved the rejected messages.
   if (signal.aborted) return;
-  for (const message of failedMessages) {
+  for (const message of rejectedMessages) {
     const isQueued = OfflineQueue.hasAction(chatId, 'send', message.id);
     if (!isQueued) queueSendMessage(chatId, message);
   }
 }
 
 /**
+ * If the message was edited during the upload, keeps its stored status, so that the edit is
+ * uploaded, too. Only the server's id is then new.
+ */
+function keepStatusIfEdited(
+  result: UploadedMessageStatus,
+  stored: LocalMessage | undefined,
+): SyncStatusUpdate {
+  const isEdited = stored && stored.content !== result.uploadedContent;
+  return isEdited ? { ...result, status: stored.syncStatus ?? 'pending' } : result;
+}
+
+/**
  * Stores the current time as the time of the chat's last upload, and counts the messages that are
- * still pending.
+ * still pending. If `newestMessageId` is missing, the stored id does not change.
  */
 export async function recordChatUpload(chatId: string, newestMessageId?: string): Promise<void> {
   await MessageRepository.updateSyncMeta(chatId, {

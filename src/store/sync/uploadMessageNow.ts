@@ -63,7 +63,7 @@ async function uploadStoredMessage(
     const updates = await uploadMessages(chatId, cid, [message]);
     // After a sign-out, store nothing, because the database belongs to the next user.
     if (signal.aborted) return 'later';
-    await storeMessageUploadResults(chatId, [message], updates);
+    await storeMessageUploadResults(chatId, updates);
     if (updates.some(({ status }) => status === 'failed')) return 'rejected';
     if (!signal.aborted) await recordChatUpload(chatId, message.id);
     return 'uploaded';

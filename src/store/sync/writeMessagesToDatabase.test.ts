@@ -8,7 +8,7 @@ import { storeServerMessagePage } from './history/storeServerMessagePage';
 import { OfflineQueue } from './offlineQueue';
 import type { FetchedBackendMessage } from './serverTypes';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
-import { storeUnsentMessagesInDatabase } from './unsentMessages';
+import { storeUnsentMessagesInDatabase } from './storeUnsentMessagesInDatabase';
 import { writeMessagesToDatabase } from './writeMessagesToDatabase';
 
 jest.mock('@/platform/toast', () => ({}));

@@ -25,6 +25,7 @@ const BITMAP_SCALE = 16;
 export function BoxWithScreenWideGradient({ style, children }: BoxWithScreenWideGradientProps) {
   const { width, height } = useWindowDimensions();
   const isFocused = useIsFocused();
+  // Before the first layout, `measure` fails and logs a warning.
   const [isLaidOut, setIsLaidOut] = useState(false);
   const box = useAnimatedRef<Animated.View>();
   const x = useSharedValue(0);

@@ -1,12 +1,4 @@
-import {
-  createContext,
-  useContext,
-  useEffect,
-  useMemo,
-  useRef,
-  useState,
-  type ReactNode,
-} from 'react';
+import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { atomStore, copilotHasShownAtom } from '@/core/state';
 import {
@@ -16,21 +8,15 @@ import {
 } from './copilotControls';
 import { TutorialOverlay } from './TutorialOverlay';
 
-/**
- * Delay before a tutorial appears. Controls cannot be measured while the screen's opening animation
- * moves them.
- */
-const START_DELAY_MS = 200;
-
 interface TutorialContextValue {
   /**
-   * Shows a tutorial after a short delay, unless the user has already seen that tutorial. Returns a
-   * function that cancels the delay.
+   * Shows a tutorial. Does nothing if the user has already seen that tutorial, or if its control is
+   * not on the screen.
    */
-  start: (type: TutorialType) => () => void;
+  start: (type: TutorialType) => void;
   /**
-   * Hides the tutorial, or prevents it from appearing. If `type` is given, also marks that tutorial
-   * as seen, so that it is never shown again.
+   * Hides the tutorial. If `type` is given, also marks that tutorial as seen, so that it is never
+   * shown again.
    */
   close: (type?: TutorialType) => void;
   /** Sets the control that the tutorial highlights. Does nothing if no tutorial has started. */
@@ -66,18 +52,14 @@ interface StartedTutorial {
  */
 export function CopilotProvider({ children }: { children: ReactNode }) {
   const [started, setStarted] = useState<StartedTutorial | null>(null);
-  const startTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const actions = useMemo<Pick<TutorialContextValue, 'start' | 'close' | 'setHighlightInfo'>>(
     () => ({
       start(type) {
         const hasControl = atomStore.get(tutorialControlMeasurersAtom)[type] !== undefined;
-        if (atomStore.get(copilotHasShownAtom)[type] || !hasControl) return () => undefined;
-        const timer = setTimeout(() => setStarted({ type }), START_DELAY_MS);
-        startTimer.current = timer;
-        return () => clearTimeout(timer);
+        const hasShown = atomStore.get(copilotHasShownAtom)[type];
+        if (hasControl && !hasShown) setStarted({ type });
       },
       close(type) {
-        clearTimeout(startTimer.current);
         setStarted(null);
         if (type) atomStore.set(copilotHasShownAtom, (shown) => ({ ...shown, [type]: true }));
       },
@@ -94,9 +76,15 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
   // overlay appears after the first measurement. The control is then measured once more, because it
   // may have moved.
   useEffect(() => {
-    if (!startedType) return;
+    if (!startedType) return undefined;
+    let isStale = false;
     const measureControl = atomStore.get(tutorialControlMeasurersAtom)[startedType];
-    measureControl?.(actions.setHighlightInfo);
+    measureControl?.((control) => {
+      if (!isStale) actions.setHighlightInfo(control);
+    });
+    return () => {
+      isStale = true;
+    };
   }, [actions, startedType, hasAppeared, width, height]);
 
   const copilot = useMemo(

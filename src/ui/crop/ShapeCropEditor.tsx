@@ -39,7 +39,7 @@ export function ShapeCropEditor({
   const { canvas, isLoading, canConfirm, isBusy, confirm } = useCropEditor({
     uri,
     getFrame: ({ width, height }) => fitCropFrame(width, height, shape),
-    initiallyCovered: 'area',
+    coveredAtZoom1: 'area',
     getCropOptions: (area) => ({
       area,
       size: cropDownscale(area.width, area.height, CROP_MAX_EDGE)[0]?.resize,

@@ -1,5 +1,4 @@
 import type { RectangleInPixels } from '@/platform/images';
-import type { CropPosition } from './cropPosition';
 
 export interface Size {
   width: number;
@@ -8,6 +7,16 @@ export interface Size {
 
 /** A rectangle in points, relative to the view that shows the image. */
 export interface CropFrame extends Size {
+  x: number;
+  y: number;
+}
+
+/**
+ * Zoom and position of the image under the frame. `x` and `y` are the distance from the middle, in
+ * points.
+ */
+export interface CropPosition {
+  scale: number;
   x: number;
   y: number;
 }

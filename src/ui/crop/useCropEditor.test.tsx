@@ -39,7 +39,7 @@ function open() {
         uri,
         onConfirm,
         getFrame: () => FRAME,
-        initiallyCovered: 'frame',
+        coveredAtZoom1: 'frame',
         getCropOptions: (area) => ({ area, quality: 1 }),
         failureText: '图片处理失败，请重试',
         warnings: { load: 'load', crop: 'crop' },

@@ -20,11 +20,11 @@ interface CropEditorOptions {
   /** Returns the crop frame. `area` is the size of the view in which the user moves the image. */
   getFrame: (area: Size) => CropFrame;
   /**
-   * What the image just covers at zoom 1: the whole `area`, or only the frame. The max zoom is the
-   * same for both, so the user can enlarge the image further with "area". The editor opens at the
+   * What the image just covers at zoom 1: the whole area, or only the frame. The max zoom is the same
+   * for both, so the user can enlarge the image further with "area". The editor always opens at the
    * min zoom, at which the image just covers the frame.
    */
-  initiallyCovered: 'area' | 'frame';
+  coveredAtZoom1: 'area' | 'frame';
   /** Returns the size and quality of the new image. `pixels` is the part of the image to keep. */
   getCropOptions: (pixels: RectangleInPixels) => CropOptions;
   /** Receives the cropped image. Not called after the editor has closed. */
@@ -47,7 +47,7 @@ interface CropEditorOptions {
 export function useCropEditor({
   uri,
   getFrame,
-  initiallyCovered,
+  coveredAtZoom1,
   getCropOptions,
   onConfirm,
   failureText,
@@ -64,14 +64,14 @@ export function useCropEditor({
 
   const [area, setArea] = useState<Size>({ width: 0, height: 0 });
   const frame = getFrame(area);
-  const fitted = getCoverSize(image, initiallyCovered === 'area' ? area : frame);
-  const hasImage = fitted.width > 0 && frame.width > 0;
-  const position = useCropPosition({ fitted, frame, hasImage });
+  const fitted = getCoverSize(image, coveredAtZoom1 === 'area' ? area : frame);
+  const isReady = fitted.width > 0 && frame.width > 0;
+  const position = useCropPosition(fitted, frame);
 
   const { isBusy, run } = useImageCropTask(uri);
   /** Crops the image, and passes the result to `onConfirm`. */
   const confirm = async (): Promise<void> => {
-    if (!image || !hasImage) return;
+    if (!image || !isReady) return;
     await run(async (isStillCurrent) => {
       let cropped: MetadataFreeImage;
       try {
@@ -108,7 +108,7 @@ export function useCropEditor({
       position,
     },
     isLoading: !image && !isUnreadable,
-    canConfirm: hasImage && !isBusy,
+    canConfirm: isReady && !isBusy,
     isBusy,
     confirm,
   };

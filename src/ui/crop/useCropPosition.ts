@@ -1,167 +1,97 @@
-import { useEffectEvent, useLayoutEffect, useState } from 'react';
+import { useLayoutEffect, useMemo, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import type { Size } from './cropGeometry';
+import type { CropPosition, Size } from './cropGeometry';
 import {
-  getCropPositionAfterGesture,
-  isInitialPosition,
+  getInitialCropPosition,
+  isInitialCropPosition,
+  limitCropPosition,
+  moveCropPosition,
   type CropBounds,
-  type CropPosition,
+  type ImageMove,
 } from './cropPosition';
-import type { ImageMover } from './moveImage';
 
-/** The distance from the start of a pan gesture, in points. */
-interface PanMovement {
-  x: number;
-  y: number;
-}
-
-/** The zoom factor of a pinch, relative to the start of the pinch. */
-interface PinchMovement {
-  zoom: number;
-}
-
-/** The user can pan and pinch at the same time. Each of the two gestures reports only its part. */
-type FingerMovement = PanMovement & PinchMovement;
-
-const NO_MOVEMENT: FingerMovement = { zoom: 1, x: 0, y: 0 };
-
-/**
- * The state when the last gesture began, or when the image was last moved without a gesture. The
- * image's new position is calculated from this state.
- */
-interface GestureStart {
-  position: CropPosition;
-  /**
-   * The movement that the gestures had already reported, for example that of a pan during which a
-   * pinch begins. `position` includes this movement, so it is subtracted from later reports.
-   */
-  fingers: FingerMovement;
-}
-
-/**
- * Returns the image's new position after the fingers have moved from `start.fingers` to `fingers`.
- */
-function getPositionAfterGesture(
-  start: GestureStart,
-  fingers: FingerMovement,
-  bounds: CropBounds,
-): CropPosition {
-  'worklet';
-  const move = { x: fingers.x - start.fingers.x, y: fingers.y - start.fingers.y };
-  return getCropPositionAfterGesture(
-    start.position,
-    fingers.zoom / start.fingers.zoom,
-    move,
-    bounds,
+/** Returns an object that changes only if one of the sizes changes. */
+const useCropBounds = (fitted: Size, frame: Size): CropBounds =>
+  useMemo(
+    () => ({
+      fitted: { width: fitted.width, height: fitted.height },
+      frame: { width: frame.width, height: frame.height },
+    }),
+    [fitted.width, fitted.height, frame.width, frame.height],
   );
-}
-
-interface CropPositionOptions {
-  /** The size of the image on the screen at zoom 1, in points. */
-  fitted: Size;
-  frame: Size;
-  /** False while the image or the frame is missing. */
-  hasImage: boolean;
-}
 
 /**
  * Position and zoom of the image under the crop frame. Gestures change them on the UI thread, so
- * the image follows the fingers even when the app is busy. When the size of the image or of the
- * frame changes, the image returns to its initial position.
+ * the image follows the fingers even when the app is busy. When the size of the image (`fitted`) or
+ * of the frame changes, the image returns to its initial position.
  */
-export function useCropPosition({ fitted, frame, hasImage }: CropPositionOptions) {
-  const bounds: CropBounds = {
-    fittedWidth: fitted.width,
-    fittedHeight: fitted.height,
-    frameWidth: frame.width,
-    frameHeight: frame.height,
-    minScale: hasImage ? Math.max(frame.width / fitted.width, frame.height / fitted.height) : 1,
-  };
-  /**
-   * All numbers of `bounds`, joined into one string. The string changes only if a number changes.
-   */
-  const boundsKey = Object.values(bounds).join();
-  const initialPosition: CropPosition = { scale: bounds.minScale, x: 0, y: 0 };
-
+export function useCropPosition(fitted: Size, frame: Size) {
+  const bounds = useCropBounds(fitted, frame);
   const sharedBounds = useSharedValue(bounds);
-  const position = useSharedValue(initialPosition);
-  const fingers = useSharedValue(NO_MOVEMENT);
-  const start = useSharedValue<GestureStart>({ position: initialPosition, fingers: NO_MOVEMENT });
-
   /**
-   * The `boundsKey` at the time when the user last moved the image. New bounds put the image back to
-   * its initial position, so `isMoved` is then false.
+   * Where the fingers have moved the image. They can move further than the image, which always
+   * covers the frame. The image follows again when the fingers come back.
    */
-  const [movedInBounds, setMovedInBounds] = useState<string>();
-  const isMoved = movedInBounds === boundsKey;
-  const updateIsMoved = () =>
-    setMovedInBounds(isInitialPosition(position.get(), bounds.minScale) ? undefined : boundsKey);
-
-  /**
-   * Moves the image without a gesture. If fingers are on the image, for example while the device is
-   * rotated, their gesture continues from the new position.
-   */
-  const moveTo = (newPosition: CropPosition) => {
-    position.set(newPosition);
-    start.set({ position: newPosition, fingers: fingers.get() });
-  };
-  const applyBounds = useEffectEvent(() => {
+  const target = useSharedValue(getInitialCropPosition(bounds));
+  useLayoutEffect(() => {
     sharedBounds.set(bounds);
-    moveTo(initialPosition);
-  });
-  useLayoutEffect(() => applyBounds(), [boundsKey]);
+    target.set(getInitialCropPosition(bounds));
+  }, [bounds, sharedBounds, target]);
 
-  // The gestures call the next two functions on the UI thread.
-  const beginGesture = (initialMovement: PanMovement | PinchMovement) => {
+  /** Returns the position of the image on the screen. */
+  const getPosition = (): CropPosition => {
     'worklet';
-    const newFingers = { ...fingers.get(), ...initialMovement };
-    fingers.set(newFingers);
-    start.set({ position: position.get(), fingers: newFingers });
+    return limitCropPosition(target.get(), sharedBounds.get());
   };
-  const updateGesture = (movement: PanMovement | PinchMovement) => {
+  const imageStyle = useAnimatedStyle(() => {
+    // Do not call `getPosition` here: a style only follows the shared values that it reads itself.
+    const { scale, x, y } = limitCropPosition(target.get(), sharedBounds.get());
+    return { transform: [{ translateX: x }, { translateY: y }, { scale }] };
+  });
+
+  /** The bounds in which the user has moved the image. Outdated after the bounds have changed. */
+  const [boundsOfMovedImage, setBoundsOfMovedImage] = useState<CropBounds>();
+  const updateIsMoved = (position: CropPosition) =>
+    setBoundsOfMovedImage(isInitialCropPosition(position, bounds) ? undefined : bounds);
+  const moveTo = (position: CropPosition) => {
+    target.set(position);
+    updateIsMoved(position);
+  };
+
+  // The gestures call the next three functions on the UI thread.
+  const beginGesture = () => {
     'worklet';
-    const newFingers = { ...fingers.get(), ...movement };
-    fingers.set(newFingers);
-    position.set(getPositionAfterGesture(start.get(), newFingers, sharedBounds.get()));
+    target.set(getPosition());
+  };
+  const followFingers = (move: ImageMove) => {
+    'worklet';
+    target.set(moveCropPosition(target.get(), move));
+  };
+  const endGesture = () => {
+    'worklet';
+    scheduleOnRN(updateIsMoved, getPosition());
   };
   const pan = Gesture.Pan()
     .averageTouches(true)
-    .onStart(() => beginGesture({ x: 0, y: 0 }))
-    .onUpdate(({ translationX, translationY }) =>
-      updateGesture({ x: translationX, y: translationY }),
-    )
-    .onEnd(() => scheduleOnRN(updateIsMoved));
+    .onStart(beginGesture)
+    .onChange(({ changeX, changeY }) => followFingers({ x: changeX, y: changeY }))
+    .onEnd(endGesture);
   const pinch = Gesture.Pinch()
-    .onStart(() => beginGesture({ zoom: 1 }))
-    .onUpdate(({ scale }) => updateGesture({ zoom: scale }))
-    .onEnd(() => scheduleOnRN(updateIsMoved));
-
-  const imageStyle = useAnimatedStyle(() => ({
-    transform: [
-      { translateX: position.get().x },
-      { translateY: position.get().y },
-      { scale: position.get().scale },
-    ],
-  }));
-
-  /** Moves or zooms the image, for one step of the mouse wheel or one key press. */
-  const moveImage: ImageMover = ({ zoom = 1, x = 0, y = 0 }) => {
-    moveTo(getCropPositionAfterGesture(position.get(), zoom, { x, y }, bounds));
-    updateIsMoved();
-  };
+    .onStart(beginGesture)
+    .onChange(({ scaleChange }) => followFingers({ zoom: scaleChange }))
+    .onEnd(endGesture);
 
   return {
     gesture: Gesture.Simultaneous(pan, pinch),
     imageStyle,
-    getPosition: () => position.get(),
+    getPosition,
     /** Whether the user has moved or zoomed the image. If not, `restore` has no effect. */
-    isMoved,
-    restore: () => {
-      moveTo(initialPosition);
-      setMovedInBounds(undefined);
-    },
-    moveImage,
+    isMoved: boundsOfMovedImage === bounds,
+    restore: () => moveTo(getInitialCropPosition(bounds)),
+    /** Moves or zooms the image without a gesture: for the mouse wheel and the keyboard. */
+    moveImage: (move: ImageMove) =>
+      moveTo(limitCropPosition(moveCropPosition(getPosition(), move), bounds)),
   };
 }

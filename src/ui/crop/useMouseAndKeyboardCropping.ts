@@ -1,9 +1,9 @@
 import type { RefObject } from 'react';
 import type { View } from 'react-native';
-import type { ImageMover } from './moveImage';
+import type { ImageMove } from './cropPosition';
 
 /** Does nothing on phones, where gestures move and zoom the image. */
 export function useMouseAndKeyboardCropping(
   _area: RefObject<View | null>,
-  _moveImage: ImageMover,
+  _moveImage: (move: ImageMove) => void,
 ): void {}

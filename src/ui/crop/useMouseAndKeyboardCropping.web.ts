@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { View } from 'react-native';
-import type { ImageMover } from './moveImage';
+import type { ImageMove } from './cropPosition';
 
 const MOVE_STEP = 10;
 const ZOOM_STEP = 1.1;
 
 /** What each key does. The image moves in the direction of the arrow. */
-const IMAGE_MOVES_BY_KEYBOARD_KEY: Partial<Record<string, Parameters<ImageMover>[0]>> = {
+const IMAGE_MOVES_BY_KEYBOARD_KEY: Partial<Record<string, ImageMove>> = {
   ArrowLeft: { x: -MOVE_STEP },
   ArrowRight: { x: MOVE_STEP },
   ArrowUp: { y: -MOVE_STEP },
@@ -16,13 +16,21 @@ const IMAGE_MOVES_BY_KEYBOARD_KEY: Partial<Record<string, Parameters<ImageMover>
   '-': { zoom: 1 / ZOOM_STEP },
 };
 
+const WHEEL_ZOOM_PER_PIXEL = 0.0015;
+const PINCH_ZOOM_PER_PIXEL = 0.01;
+const MAX_PINCH_PIXELS = 15;
+
 /**
  * Converts a wheel event to a zoom factor. One step of a mouse wheel is about 100 pixels. Pinching
  * on a trackpad sends much smaller values, with `ctrlKey` set.
  */
 function getWheelZoom({ deltaY, deltaMode, ctrlKey }: WheelEvent): number {
   const pixels = deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * 33 : deltaY;
-  return Math.exp(-pixels * (ctrlKey ? 0.01 : 0.0015));
+  if (!ctrlKey) return Math.exp(-pixels * WHEEL_ZOOM_PER_PIXEL);
+  // The user can also hold the Ctrl key and turn a mouse wheel. The limit then makes each step zoom
+  // as much as without the key.
+  const pinchPixels = Math.min(Math.max(pixels, -MAX_PINCH_PIXELS), MAX_PINCH_PIXELS);
+  return Math.exp(-pinchPixels * PINCH_ZOOM_PER_PIXEL);
 }
 
 /**
@@ -31,7 +39,7 @@ function getWheelZoom({ deltaY, deltaMode, ctrlKey }: WheelEvent): number {
  */
 export function useMouseAndKeyboardCropping(
   area: RefObject<View | null>,
-  moveImage: ImageMover,
+  moveImage: (move: ImageMove) => void,
 ): void {
   const handleWheel = useEffectEvent((event: WheelEvent) => {
     event.preventDefault();

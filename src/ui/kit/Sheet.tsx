@@ -1,27 +1,19 @@
-import { useRef, type ReactNode, type RefObject } from 'react';
-import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, type View, type ViewProps } from 'react-native';
+import { useRef, type ReactNode } from 'react';
+import { StyleSheet, type View, type ViewProps } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, { FadeOut } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useBrowserBackButton } from './navigation/useBrowserBackButton';
+import { SheetBackdrop } from './overlay/SheetBackdrop';
 import { SheetPanel } from './overlay/SheetPanel';
-import { useBackdropPress } from './overlay/useBackdropPress';
-import { useDismissOnEscapeOrBackButton } from './overlay/useDismissOnEscapeOrBackButton';
-import { useFocusTrapInBrowsers } from './overlay/useFocusTrapInBrowsers';
 import { useKeyboardPadding } from './overlay/useKeyboardPadding';
 import { useSheetAnimation } from './overlay/useSheetAnimation';
-import { useSheetContentDragHandling } from './overlay/useSheetContentDragHandling';
-import { useMoveToastsToTop } from './toasts/useToastPosition';
-
-/** Events that the sheet handles itself, to decide whether a drag moves the sheet or scrolls a list. */
-type TouchEventName = 'onTouchStart' | 'onTouchEnd' | 'onTouchCancel';
+import { useSheetDialog } from './overlay/useSheetDialog';
 
 /** View props, such as `className`, go to the view that contains the title and the content. */
-export interface SheetProps extends Omit<ViewProps, TouchEventName> {
+export interface SheetProps extends ViewProps {
   /**
-   * Must remove the sheet immediately. Otherwise, a sheet that the user has dragged off the screen
-   * slides in again.
+   * Called when the user closes the sheet. If the parent does not remove the sheet, a sheet that the
+   * user has dragged off the screen slides in again.
    */
   onClose: () => void;
   title?: string;
@@ -45,79 +37,29 @@ export interface SheetProps extends Omit<ViewProps, TouchEventName> {
   isInModal?: boolean;
 }
 
-interface SheetBackdropProps {
-  style: ReturnType<typeof useSheetAnimation>['backdropStyle'];
-  canClose: boolean;
-  onPress: () => void;
-}
-
-/** Dims the screen behind the sheet. */
-function SheetBackdrop({ style, canClose, onPress }: SheetBackdropProps) {
-  const { t } = useTranslation();
-  const pressBackdrop = useBackdropPress(onPress);
-  return (
-    <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, style]}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('关闭')}
-        disabled={!canClose}
-        tabIndex={-1}
-        onPress={pressBackdrop}
-        style={styles.root}
-      />
-    </Animated.View>
-  );
-}
-
-/**
- * Makes the sheet behave like a dialog: it keeps the keyboard focus, and Escape and the back button
- * close it. Returns the sheet's props for screen readers.
- */
-function useSheetDialog(
-  sheetView: RefObject<View | null>,
-  requestClose: () => void,
-  { isInModal, label }: { isInModal: boolean; label?: string },
-): ViewProps {
-  useDismissOnEscapeOrBackButton(sheetView, requestClose);
-  useBrowserBackButton(true, requestClose);
-  useFocusTrapInBrowsers(sheetView);
-  // If the sheet is not in a modal, toasts would cover the sheet, so move them to the top of the
-  // screen. In modals, toasts are always at the top.
-  useMoveToastsToTop(!isInModal);
-  return isInModal ? {} : { role: 'dialog', 'aria-modal': true, 'aria-label': label };
-}
-
-/**
- * An open bottom sheet. The user can drag the sheet by its top edge, its title and, by default, its
- * content.
- */
+/** An open bottom sheet. */
 export function Sheet({
   onClose,
   title,
   'aria-label': label = title,
-  children,
   customHandle,
   enablePanDownToClose: canClose = true,
-  enableContentPanningGesture = true,
+  enableContentPanningGesture: canDragByContent = true,
   isInModal = false,
+  children,
   ...contentProps
 }: SheetProps) {
   const insets = useSafeAreaInsets();
-  const sheetView = useRef<View>(null);
-  const contentView = useRef<View>(null);
-  const requestClose = () => {
-    if (canClose) onClose();
-  };
+  const keyboardPadding = useKeyboardPadding(insets.bottom);
   const { onLayout, createDragGesture, sheetStyle, backdropStyle } = useSheetAnimation(onClose);
-  const keyboardSpace = useKeyboardPadding(insets.bottom);
-  const dialogProps = useSheetDialog(sheetView, requestClose, { isInModal, label });
-  const { isOnList, ...touchHandlers } = useSheetContentDragHandling(sheetView, contentView);
-  // Each area needs a gesture object of its own, even if the gestures are equal.
-  const dragGestures = {
-    topEdge: createDragGesture(canClose),
-    title: createDragGesture(canClose),
-    content: createDragGesture(canClose && enableContentPanningGesture && !isOnList),
-  };
+  const sheet = useRef<View>(null);
+  const dialogProps = useSheetDialog(sheet, {
+    label,
+    isInModal,
+    onRequestClose() {
+      if (canClose) onClose();
+    },
+  });
 
   return (
     <Animated.View
@@ -125,16 +67,14 @@ export function Sheet({
       style={[StyleSheet.absoluteFill, styles.overlay]}
     >
       <GestureHandlerRootView style={styles.root}>
-        <SheetBackdrop style={backdropStyle} canClose={canClose} onPress={requestClose} />
+        <SheetBackdrop style={backdropStyle} onPress={canClose ? onClose : undefined} />
         <Animated.View
           pointerEvents="box-none"
-          style={[styles.space, { paddingTop: insets.top + 12 }, keyboardSpace]}
+          style={[styles.space, { paddingTop: insets.top + 12 }, keyboardPadding]}
         >
           <Animated.View
-            ref={sheetView}
+            ref={sheet}
             {...dialogProps}
-            accessibilityViewIsModal
-            onAccessibilityEscape={requestClose}
             tabIndex={-1}
             onLayout={onLayout}
             style={[styles.sheet, sheetStyle]}
@@ -142,8 +82,10 @@ export function Sheet({
             <SheetPanel
               title={title}
               customHandle={customHandle}
-              contentProps={{ ref: contentView, ...touchHandlers, ...contentProps }}
-              dragGestures={dragGestures}
+              contentProps={contentProps}
+              createDragGesture={createDragGesture}
+              canDrag={canClose}
+              canDragByContent={canDragByContent}
             >
               {children}
             </SheetPanel>
@@ -157,7 +99,6 @@ export function Sheet({
 const styles = StyleSheet.create({
   overlay: { zIndex: 999 },
   root: { flex: 1 },
-  backdrop: { backgroundColor: 'rgba(0, 0, 0, 0.5)' },
   space: { flex: 1, justifyContent: 'flex-end' },
   sheet: { flexShrink: 1, width: '100%', maxWidth: 600, alignSelf: 'center' },
 });

@@ -25,7 +25,10 @@ const APP_TOAST_PROVIDER_KEY = 'DEFAULT';
 function useToasts(isInModal: boolean): Toast[] {
   const providerKey = isInModal ? MODAL_TOAST_PROVIDER_KEY : APP_TOAST_PROVIDER_KEY;
   const { toasts } = useToaster({ providerKey });
-  useEffect(refreshToastHosts, []);
+  useEffect(() => {
+    // Toasts that were added while this component mounted are missing in `toasts`.
+    refreshToastHosts();
+  }, []);
   // All modals have the same `providerKey`, so `toasts` can include toasts of a modal that was
   // closed before. Ignore toasts that are older than this modal.
   const [oldestTime] = useState(() => (isInModal ? Date.now() : 0));

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { BlurEvent, TextInputChangeEvent, TextInputProps } from 'react-native';
 import { imeCompositionHandler } from '@/platform/text-composition';
-import { enforceMaxTextLength, splitAtInsertedText } from './enforceMaxTextLength';
+import { getNativeMaxLength, limitTextEdit, type UnfinishedTextEdit } from './limitTextEdit';
 
 export interface LengthLimitedInputProps extends Pick<
   TextInputProps,
@@ -9,56 +9,14 @@ export interface LengthLimitedInputProps extends Pick<
 > {
   /**
    * Whether to reject an edit that makes the text too long. By default, the inserted text is
-   * shortened to fit.
+   * shortened to fit. Only for fields with the default `keyboardType`.
    */
   refusesTooLongEdits?: boolean;
-}
-
-/**
- * A word that the user is still typing with an input method. In the examples below, the max length
- * is 4, and the user has typed "ab" and then "woshi", which the input method will replace with 我是.
- */
-interface ImeComposition {
-  /**
-   * The whole text in the field, for example "abwoshi". Includes the unfinished word, so the text
-   * may be longer than the max length.
-   */
-  fieldText: string;
-  /** The text before the user began to compose the word, for example "ab". */
-  textBefore: string;
-  /**
-   * The text that the form receives while the user is still composing the word. This is `fieldText`
-   * with the unfinished word cut to fit the max length, for example "abwo". With
-   * `refusesTooLongEdits`, it is `textBefore`.
-   */
-  formText: string;
-}
-
-interface TextLimits {
-  maxLength: number;
-  refusesTooLongEdits: boolean;
 }
 
 /** The `onChange` event of an edit. Only browsers set `isComposing`. */
 interface TextChangeEvent {
   isComposing?: boolean;
-}
-
-/**
- * Returns the `maxLength` for the native text field:
- * - If the text already has the max length or more, returns the length of the text. The field then
- *   keeps the whole text, and blocks further letters.
- * - If the text is shorter, returns the max length. With `refusesTooLongEdits`, returns one more,
- *   so that the app notices and refuses edits that are too long.
- *
- * If the text already has the max length, an extra character would be visible for a moment before
- * the app refuses it. So the field itself blocks it. The disadvantage: if the user replaces a
- * selected part of such a text by pasting a longer one, the field shortens the pasted text, and the
- * app cannot refuse the edit.
- */
-function getNativeMaxLength(value: string, { maxLength, refusesTooLongEdits }: TextLimits): number {
-  if (value.length >= maxLength) return value.length;
-  return refusesTooLongEdits ? maxLength + 1 : maxLength;
 }
 
 /**
@@ -75,7 +33,7 @@ export function useLengthLimit({
   onChangeText,
   onBlur,
 }: LengthLimitedInputProps): TextInputProps {
-  const [composition, setComposition] = useState<ImeComposition>();
+  const [storedEdit, setStoredEdit] = useState<UnfinishedTextEdit>();
   /**
    * The event of the last edit. `onChangeText` needs this event, but React Native passes it only to
    * `onChange`, which it always calls first.
@@ -89,12 +47,11 @@ export function useLengthLimit({
   }
 
   const limits = { maxLength, refusesTooLongEdits };
-  // If the form has replaced the text in the meantime, the unfinished word is no longer valid.
-  const currentComposition = composition?.formText === value ? composition : undefined;
-  const textBefore = currentComposition?.textBefore ?? value;
+  // If the form has replaced the text in the meantime, the unfinished word is gone.
+  const unfinishedEdit = storedEdit?.formText === value ? storedEdit : undefined;
 
   return {
-    value: currentComposition?.fieldText ?? value,
+    value: unfinishedEdit?.fieldText ?? value,
     maxLength: imeCompositionHandler.supportsMaxLength
       ? getNativeMaxLength(value, limits)
       : undefined,
@@ -104,19 +61,15 @@ export function useLengthLimit({
       onChange?.(event);
     },
     onChangeText(fieldText) {
-      const formText = enforceMaxTextLength(textBefore, fieldText, limits);
-      const isWordUnfinished = () => {
-        const { inserted } = splitAtInsertedText(textBefore, fieldText);
-        return imeCompositionHandler.isWordUnfinished(lastEvent.current, inserted);
-      };
-      // If the text is too long, but the user is still composing a word, let the field keep the
-      // whole text until the word is finished.
-      const keepsWholeText = formText !== fieldText && isWordUnfinished();
-      setComposition(keepsWholeText ? { fieldText, textBefore, formText } : undefined);
-      onChangeText?.(formText);
+      const textBefore = unfinishedEdit?.textBefore ?? value;
+      const edit = limitTextEdit(textBefore, fieldText, limits, (letters) =>
+        imeCompositionHandler.isWordUnfinished(lastEvent.current, letters),
+      );
+      setStoredEdit(edit.kind === 'unfinished' ? edit : undefined);
+      onChangeText?.(edit.formText);
     },
     onBlur(event: BlurEvent) {
-      setComposition(undefined);
+      setStoredEdit(undefined);
       onBlur?.(event);
     },
   };

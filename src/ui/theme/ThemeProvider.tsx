@@ -1,5 +1,6 @@
 import './registerClassNames';
 import './fixLineHeights';
+import './trackKeyboardUse';
 import { DarkTheme, DefaultTheme, ThemeProvider as NavigationThemeProvider } from 'expo-router';
 import { vars } from 'nativewind';
 import { createContext, useContext, useMemo, type ReactNode } from 'react';

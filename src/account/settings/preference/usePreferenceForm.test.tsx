@@ -27,3 +27,14 @@ test('preferences that were loaded while the form is open are not overwritten', 
   await act(() => result.current.save());
   expect(sent).toEqual([expect.objectContaining({ backgroundInterval: 600, waitTime: 7 })]);
 });
+
+test('after a failed upload, the form follows newer preferences again', async () => {
+  atomStore.set(configAtom, { ...DEFAULT_CHAT_CONFIG, waitTime: 3 });
+  mockApi({ 'PUT /v1/ai/settings': { status: 0 } });
+  const { result } = renderHook(() => usePreferenceForm());
+  act(() => result.current.change({ waitTime: 5 }));
+  await act(() => result.current.save());
+  expect(result.current.preferences.waitTime).toBe(5);
+  act(() => atomStore.set(configAtom, (config) => ({ ...config, waitTime: 7 })));
+  expect(result.current.preferences.waitTime).toBe(7);
+});

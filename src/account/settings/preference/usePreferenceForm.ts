@@ -21,14 +21,16 @@ import { saveGlobalChatPreferences } from './saveGlobalChatPreferences';
 export function usePreferenceForm() {
   const { t } = useTranslation();
   const stored = useAtomValue(configAtom);
-  // Contains only the fields that the user has changed and not saved. All other fields follow the
-  // stored preferences.
+  /** The unsaved changes. All other fields follow the stored preferences. */
   const [edits, setEdits] = useState<Partial<ChatPreferences>>({});
-  const preferences: ChatPreferences = { ...extractChatPreferences(stored), ...edits };
   const [isSaving, setIsSaving] = useState(false);
   const beginWork = useScreenTaskStarter();
 
-  const save = async (): Promise<void> => {
+  const preferences: ChatPreferences = { ...extractChatPreferences(stored), ...edits };
+  const hasChanges = !arePreferencesEqual(preferences, stored);
+  const leaveWithoutAsking = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
+
+  async function save(): Promise<void> {
     if (isSaving) return;
     const next = limitChatPreferencesToMaxValues(preferences);
     const problem = findPreferenceProblem(next);
@@ -36,27 +38,21 @@ export function usePreferenceForm() {
       toast.error(t(problem));
       return;
     }
-    setEdits(next);
     setIsSaving(true);
-    const signal = getSessionSignal();
     const { isStillCurrent } = beginWork();
     try {
-      await rejectIfAborted(signal, saveGlobalChatPreferences(next));
+      await rejectIfAborted(getSessionSignal(), saveGlobalChatPreferences(next));
       toast.success(t('保存成功'));
       if (isStillCurrent()) leaveWithoutAsking();
     } catch (error) {
-      // Only the upload has failed. The device has stored the preferences, so they are already in
-      // effect, and the next save uploads them, too.
       showErrorToast(error, t('保存失败，请稍后重试'));
     } finally {
+      // Even if the upload has failed, this device has stored the changes and uses them. The next
+      // save uploads them, too.
+      setEdits({});
       setIsSaving(false);
     }
-  };
-
-  // Compare with the preferences that this device uses. The server may have older preferences,
-  // because an upload can fail.
-  const hasChanges = !arePreferencesEqual(preferences, stored);
-  const leaveWithoutAsking = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
+  }
 
   return {
     preferences,

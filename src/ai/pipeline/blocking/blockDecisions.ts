@@ -5,6 +5,7 @@ import type { LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { assignIdsToReplyMessages } from '../delivery/replyMessageIds';
 import { parseUserMessageContent } from '../delivery/parseUserMessageContent';
+import { createReplyMessages } from '../run/createReplyMessages';
 import {
   formatMessagesAsLines,
   getMessagesKnownToRole,
@@ -28,7 +29,7 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
   const { attempt, contact, recentMessages } = context;
   const question = recentMessages.findLast(({ role }) => role === 'user');
   if (!question) return [];
-  attempt.chat.markRead();
+  attempt.chat.screens.markRead();
   const decision = await attempt.rejectIfCancelled(askModelWhetherToUnblock(context, question));
   switch (decision.action) {
     case 'keep_blocked':
@@ -69,7 +70,7 @@ function askModelWhetherToUnblock(
  * written no message.
  */
 function createRoleMessageToUnblockedUser(
-  { attempt, contact, recentMessages, options }: ReplyContext,
+  { contact, recentMessages, options }: ReplyContext,
   questionId: string,
   content: string | undefined,
 ): LocalMessage[] {
@@ -78,5 +79,5 @@ function createRoleMessageToUnblockedUser(
   // reply, the earlier reply already has that id, so use a random id.
   const source = options.replaces ? undefined : questionId;
   const actions = assignIdsToReplyMessages([{ type: 'text', content }], source);
-  return attempt.chat.createMessages(contact, actions, recentMessages);
+  return createReplyMessages(contact, actions, recentMessages);
 }

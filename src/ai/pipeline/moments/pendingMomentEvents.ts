@@ -94,6 +94,16 @@ export function markEventsProcessed(contactId: string, keys: readonly string[]):
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(all.slice(-MAX_PROCESSED_EVENT_KEYS)));
 }
 
+/** Records events, so that later prompts do not mention them. */
+export function markMomentEventsProcessed(
+  contactId: string,
+  profileId: string,
+  events: readonly PendingMomentEvent[],
+): void {
+  const keys = events.map((event) => getMomentEventKey(event, profileId));
+  if (keys.length > 0) markEventsProcessed(contactId, keys);
+}
+
 /** Deletes the stored event keys of a role. Call this when the role is deleted. */
 export const cleanupPendingEventsData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));

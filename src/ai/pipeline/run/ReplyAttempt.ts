@@ -2,17 +2,18 @@ import { AbortedError, getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import type { CompletionJobState } from '../../jobs/completionJob';
-import type { ChatReplyManager, ReplyAttemptIds } from './ChatReplyManager';
+import type { ChatReplyManager, StoppableAttempt } from './ChatReplyManager';
 
 /**
  * One attempt to get a reply. The reply can be cancelled at any time, for example because the user
  * clears the chat. So the pipeline checks after each `await` whether the reply was cancelled.
  */
-export class ReplyAttempt implements ReplyAttemptIds {
+export class ReplyAttempt implements StoppableAttempt {
   readonly id = createId();
   /** The last known state of the model's job. Undefined until the app requests the job. */
   jobState?: CompletionJobState;
   private readonly session = getSessionSignal();
+  private isStopped = false;
   private question?: { id: string | undefined; isReactionToEvent: boolean };
 
   constructor(
@@ -55,8 +56,14 @@ export class ReplyAttempt implements ReplyAttemptIds {
     return !getContacts().some(({ id }) => id === this.contactId);
   }
 
+  /** Cancels the reply, for example because the user has cleared the chat. */
+  stop(): void {
+    this.isStopped = true;
+  }
+
   get isCancelled(): boolean {
-    return this.isHandedOver || this.isRoleDeleted || this.chat.isStopped(this);
+    const isUnwanted = this.isStopped || this.chat.isRecalled(this.triggerId);
+    return isUnwanted || this.isHandedOver || this.isRoleDeleted;
   }
 
   throwIfCancelled(): void {

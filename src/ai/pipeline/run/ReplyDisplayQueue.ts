@@ -1,5 +1,6 @@
 import type { LocalMessage } from '@/model';
 import { calculateMessageDelays } from '../delivery/messageDelays';
+import { undisplayedMessageIds } from '../delivery/undisplayedMessageIds';
 
 /** A reply whose messages are being displayed one after another. */
 export interface ReplyBeingDisplayed {
@@ -24,6 +25,8 @@ interface ScheduledDisplay extends ReplyBeingDisplayed {
 export class ReplyDisplayQueue {
   /** The replies that are being displayed, by the id of the attempt that has fetched them. */
   private readonly displays = new Map<string, ScheduledDisplay>();
+  /** The messages that `hide` has hidden, by the id of the attempt. */
+  private readonly hiddenMessages = new Map<string, readonly LocalMessage[]>();
 
   get attemptIds(): string[] {
     return [...this.displays.keys()];
@@ -31,6 +34,15 @@ export class ReplyDisplayQueue {
 
   get(attemptId: string): ReplyBeingDisplayed | undefined {
     return this.displays.get(attemptId);
+  }
+
+  /**
+   * Hides the messages of a reply from lists that are read from the database. Each message appears
+   * when the chat shows it, or when `stop` is called.
+   */
+  hide(attemptId: string, messages: readonly LocalMessage[]): void {
+    this.hiddenMessages.set(attemptId, messages);
+    messages.forEach(({ id }) => undisplayedMessageIds.add(id));
   }
 
   /**
@@ -43,7 +55,6 @@ export class ReplyDisplayQueue {
     show: (message: LocalMessage) => void,
     onEnd: () => void,
   ): void {
-    this.stop(attemptId);
     if (messages.length === 0) {
       onEnd();
       return;
@@ -74,9 +85,14 @@ export class ReplyDisplayQueue {
     this.displays.set(attemptId, { messages, show, timers, endsAt: startsAt + delays.at(-1)! });
   }
 
-  /** Stops displaying a reply. `show` is not called for the remaining messages. */
+  /**
+   * Stops displaying a reply. `show` is not called for the remaining messages, but lists that are
+   * read from the database contain them again.
+   */
   stop(attemptId: string): void {
     this.displays.get(attemptId)?.timers.forEach(clearTimeout);
     this.displays.delete(attemptId);
+    this.hiddenMessages.get(attemptId)?.forEach(({ id }) => undisplayedMessageIds.delete(id));
+    this.hiddenMessages.delete(attemptId);
   }
 }

@@ -41,7 +41,7 @@ export async function endFailedReply(
   // While the device is offline, show no error dialog. The dialog would interrupt the user's
   // typing, and would close when the network returns.
   if (isWaitingForNetwork) return { kind: 'offline' };
-  showReplyFailure(attempt, contact, options, error);
+  handleReplyFailure(attempt, contact, options, error);
   return { kind: 'failed', jobState };
 }
 
@@ -62,7 +62,7 @@ const PERSONA_REJECTED_BY_MODERATION_CODE = 1204;
  * Shows the user why the reply has failed. If the role is no longer available, shows no error, but
  * marks the role as unavailable. The chat then shows that the role is unavailable.
  */
-function showReplyFailure(
+function handleReplyFailure(
   attempt: ReplyAttempt,
   contact: Contact,
   options: GenerateOptions,
@@ -74,7 +74,7 @@ function showReplyFailure(
     return;
   }
   if (getServerError(error).code === PERSONA_REJECTED_BY_MODERATION_CODE) {
-    attempt.chat.showFailure({ message, isPersonaRefused: true });
+    attempt.chat.screens.showFailure({ message, isPersonaRefused: true });
     return;
   }
   if (isBotChatForbiddenError(error)) {
@@ -89,7 +89,7 @@ function showReplyFailure(
   // Send only the name of a failed job's error to analytics, because the server's message may quote
   // the chat.
   trackReplyFailure(error instanceof JobFailedError ? error.name : message);
-  attempt.chat.showFailure({ message, isRetry: Boolean(options.replaces) });
+  attempt.chat.screens.showFailure({ message, isRetry: Boolean(options.replaces) });
 }
 
 const trackReplyFailure = (content: string): void =>

@@ -1,67 +1,58 @@
 import type { Contact } from '@/model';
-import { injectRedPacketAction } from '../../red-packets';
+import { requestRedPacketFromServer } from '../../red-packets';
 import { applyVoiceAndNudgeSettingsToReply } from '../../reply/applyVoiceAndNudgeSettingsToReply';
 import type { RoleAction } from '../../reply/replyAction';
 import { assignIdsToReplyMessages, type ActionWithMessageId } from '../delivery/replyMessageIds';
 import { processAndCountActions } from '../limits/processAndCountActions';
 import { addStickerImages } from '../stickers/replyStickers';
 import type { ReplyContext } from './replyContext';
+import type { ModelReply } from './requestReply';
 
 /**
- * Prepares the actions of a reply for the chat: removes those actions that the role may not
- * perform, and adds data such as the images of stickers. `promptedContact` contains the settings
- * that the prompt has described.
- *
- * Rejects if the reply was cancelled, unless it contains a red packet (a gift of money). In that
- * case, `deliverReply` delivers only the red packet.
+ * Prepares the actions that the model has written for the chat: removes those that the role may not
+ * perform, and adds data such as the images of stickers. Rejects if the reply was cancelled, unless
+ * it contains a red packet (a gift of money), which the user must still receive.
  */
 export async function filterReplyAndAddImagesAndIds(
   context: ReplyContext,
-  promptedContact: Contact,
   writtenActions: readonly RoleAction[],
-  jobId: string | undefined,
+  { promptedContact, jobId }: Pick<ModelReply, 'promptedContact' | 'jobId'>,
 ): Promise<ActionWithMessageId[]> {
-  const { attempt, input } = context;
-  // In a reply, a "ban" action blocks the user only if the model has rated the user's offence as
-  // serious. The caller has already handled serious offences, so remove the remaining bans, which
-  // have no effect.
+  const { attempt, profile } = context;
+  // The caller has already blocked the user if the model has rated the user's offence as serious.
+  // All other bans have no effect.
   const writtenWithoutBans = writtenActions.filter(({ type }) => type !== 'ban');
+  // The daily limits count what the role has written, even if the user never sees it, for example
+  // because another reply replaces this one.
   const allowed = processAndCountActions(writtenWithoutBans, promptedContact);
-  const actionsWithImages = await attempt.rejectIfCancelled(addStickerImages(allowed));
-  const completed = applyVoiceAndNudgeSettingsToReply(
-    actionsWithImages,
-    promptedContact,
-    input.profile.id,
-  );
-  const actions = await addCampaignRedPacket(context, promptedContact, completed);
-  return assignIdsToReplyMessages(actions, jobId);
+  const withImages = await attempt.rejectIfCancelled(addStickerImages(allowed));
+  const completed = applyVoiceAndNudgeSettingsToReply(withImages, promptedContact, profile.id);
+  // Request the red packet last. The server counts each red packet towards the user's daily limit,
+  // so request none for a reply that is already cancelled.
+  const redPackets = await requestRedPacketOfCampaign(context, promptedContact);
+  return assignIdsToReplyMessages([...completed, ...redPackets], jobId);
 }
 
 /**
- * Adds a red packet (a gift of money) to the reply if a campaign offers one. Call this after all
- * steps that can drop the reply: a red packet counts towards the daily limit even if the user never
- * receives it.
+ * Requests the red packet (a gift of money) that comes with this reply during a campaign. Resolves
+ * to an empty list if there is no campaign, or if the server issues no red packet.
  */
-async function addCampaignRedPacket(
-  { attempt, options }: ReplyContext,
-  { id, name }: Contact,
-  reply: RoleAction[],
+async function requestRedPacketOfCampaign(
+  { attempt, options: { redPacketActivityId, idempotencyKey } }: ReplyContext,
+  sender: Contact,
 ): Promise<RoleAction[]> {
-  const { redPacketActivityId: campaignId, idempotencyKey } = options;
-  if (!campaignId) return reply;
-  const { actions } = await injectRedPacketAction(
-    reply,
-    campaignId,
-    id,
-    name,
-    'random',
+  if (!redPacketActivityId) return [];
+  const outcome = await requestRedPacketFromServer({
+    campaignId: redPacketActivityId,
+    sender,
+    redPacketKind: 'random',
     idempotencyKey,
-  );
-  // Deliver a red packet even if the reply was cancelled, because the money already belongs to the
-  // user. But after a sign-out, or if another browser tab has taken over the chats
-  // (`isHandedOver`), the chats must not be changed any more.
-  const hasRedPacket = actions.length > reply.length;
-  const mustDeliver = hasRedPacket && !attempt.isHandedOver;
+  });
+  const redPackets = outcome.kind === 'issued' ? [outcome.action] : [];
+  // An issued red packet belongs to the user, so deliver it even if the reply was cancelled. But
+  // after a sign-out, or if another browser tab has taken over the chats (`isHandedOver`), the chats
+  // must not be changed any more.
+  const mustDeliver = redPackets.length > 0 && !attempt.isHandedOver;
   if (!mustDeliver) attempt.throwIfCancelled();
-  return actions;
+  return redPackets;
 }

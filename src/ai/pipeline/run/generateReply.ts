@@ -63,7 +63,7 @@ async function makePendingDecisionsThenReply(context: ReplyContext): Promise<Rep
 
   if (contact.blocked) {
     const messages = await runUnblockDecision(context);
-    await deliverReply(context, messages);
+    if (messages.length > 0) await deliverReply(context, messages);
     return { kind: 'decided' };
   }
   if (options.skipTransferDecision) return replyWithModel(context);

@@ -1,20 +1,21 @@
 import { reportError } from '@/core/diagnostics';
-import { getChatSignal } from '@/core/events';
+import { getChatSignal, rejectIfAborted } from '@/core/events';
 import { atomStore, createTaskLock, fixedRedPacketTriggerAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { requestRedPacketFromServer } from '../../red-packets';
 import type { RoleAction } from '../../reply/replyAction';
-import { assignIdsToReplyMessages } from '../delivery/replyMessageIds';
 import { updateListStateForMessage } from '../delivery/chatListState';
+import { assignIdsToReplyMessages, hasThisDeviceReceivedReply } from '../delivery/replyMessageIds';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
 import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
 import { updateRoleStatusAndSendAnalytics } from '../effects/replyEffects';
 import type { ReplyGenerationInput } from '../types';
 import { getActiveChatReplies } from './ChatReplyManager';
+import { createReplyMessages } from './createReplyMessages';
 
 /**
- * Prevents two chats from requesting the red packet at the same time. The server would issue the
- * same red packet to both chats, but only one of them could store the message.
+ * Prevents two chats from requesting the red packet at the same time, because the server would issue
+ * the same red packet to both chats.
  */
 const redPacketRequestLock = createTaskLock();
 
@@ -29,35 +30,38 @@ export async function handleGenerateFixedRedPacket(
 ): Promise<void> {
   const { contact } = input;
   if (!contact) return;
+  const signal = getChatSignal(contact.id);
   try {
     // While another chat is requesting the red packet, `run` does nothing.
-    await redPacketRequestLock.run(() => requestAndSendRedPacket(input, contact, campaignId));
+    await redPacketRequestLock.run(() =>
+      requestAndSendRedPacket(input, contact, campaignId, signal),
+    );
   } catch (error) {
-    reportError(error, { module: 'ai', operation: 'sendFixedRedPacket' });
+    if (!signal.aborted) reportError(error, { module: 'ai', operation: 'sendFixedRedPacket' });
   }
 }
 
+/** Rejects if the chat is cleared or deleted. The next chat then gets the same red packet. */
 async function requestAndSendRedPacket(
   input: ReplyGenerationInput,
   contact: Contact,
   campaignId: string,
+  signal: AbortSignal,
 ): Promise<void> {
-  const signal = getChatSignal(contact.id);
-  const outcome = await requestRedPacketFromServer({
-    campaignId,
-    sender: contact,
-    redPacketKind: 'fixed',
-  });
-  // If the chat was cleared or deleted during the request, do not send the red packet there. The
-  // server issues the same red packet again for the next chat.
-  if (signal.aborted) return;
+  const outcome = await rejectIfAborted(
+    signal,
+    requestRedPacketFromServer({ campaignId, sender: contact, redPacketKind: 'fixed' }),
+  );
   if (outcome.kind === 'limitReached') {
     markRedPacketCampaignCompleted(campaignId, { redPacketMaxClaimLimitReached: true });
   }
   if (outcome.kind !== 'issued') return;
 
-  await sendRedPacket(input, contact, outcome.action, signal);
-  if (!signal.aborted) markRedPacketCampaignCompleted(campaignId);
+  // If the app was closed before it recorded the campaign as completed, the server may issue the
+  // same red packet again. The message may already be in another chat.
+  const isReceived = await rejectIfAborted(signal, hasThisDeviceReceivedReply(outcome.action.id));
+  if (!isReceived) await sendRedPacket(input, contact, outcome.action, signal);
+  markRedPacketCampaignCompleted(campaignId);
 }
 
 /**
@@ -77,26 +81,24 @@ const markRedPacketCampaignCompleted = (
 
 /**
  * Stores a red packet (a gift of money) as a message of the role, and shows it without a typing
- * delay. If the chat is cleared or deleted in the meantime, the message is deleted with it and not
- * shown.
+ * delay. Rejects if the chat is cleared or deleted in the meantime, which also deletes the message.
  */
 async function sendRedPacket(
-  { messages: shown, profile, syncMultipleMessages }: ReplyGenerationInput,
+  { messages: shownMessages, profile, syncMultipleMessages }: ReplyGenerationInput,
   contact: Contact,
   redPacket: RoleAction & { id: string },
   signal: AbortSignal,
 ): Promise<void> {
-  const replyManager = getActiveChatReplies(contact.id);
-  // If the app was closed before it stored the message, the server issues the same red packet
-  // again. Derive the message id from the red packet's id, to avoid a duplicate message.
+  // Derive the message id from the red packet's id, so that `hasThisDeviceReceivedReply` finds the
+  // message.
   const actions = assignIdsToReplyMessages([redPacket], redPacket.id);
-  const messages = replyManager.createMessages(contact, actions, shown);
-  await storeReplyMessages(contact.id, messages);
-  if (signal.aborted) return;
+  const messages = createReplyMessages(contact, actions, shownMessages);
+  await rejectIfAborted(signal, storeReplyMessages(contact.id, messages));
   void syncMultipleMessages(messages);
   updateMoneyOfferedByRoleToUser(contact.id, 'add', messages);
+  const { screens } = getActiveChatReplies(contact.id);
   messages.forEach((message) => {
-    replyManager.showMessage(message);
+    screens.showMessage(message);
     updateListStateForMessage(message, contact.id, profile.id);
   });
   updateRoleStatusAndSendAnalytics(actions, contact);

@@ -1,34 +1,27 @@
 import { BILL_TITLE_SOLO_RECALL } from '../../jobs/billTitles';
 import type { LocalMessage } from '@/model';
 import { buildRecallReactionPrompt } from '../../recall/userRecall';
-import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
-import { isRedPacket } from '../delivery/isRedPacket';
-import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
+import { removeDuplicateMessages } from '../messageUtils';
 import type { MessageRecalledByUserEvent, ReplyGenerationInput, ReplyOutcome } from '../types';
 import { getActiveChatReplies } from './ChatReplyManager';
+import { deleteReplyExceptRedPackets } from './deleteReplyExceptRedPackets';
 import { generateReply } from './generateReply';
-import {
-  mergeLinkedAssistantIdsForRecall,
-  shouldClearPendingDisplayOnUserRecall,
-} from './repliesToRecalledMessages';
+import { getAssistantMessageIdsToDiscardOnRecall } from './repliesToRecalledMessages';
 
 /**
- * Requests the role's reaction to a message that the user has just recalled. Never rejects.
+ * Requests the role's reaction to a message that the user has just recalled.
  *
  * Whether the role had read the message is decided at random when the user recalls it, so the role
- * may already have replied to an "unread" message. Such replies are deleted first.
+ * may already have replied to an "unseen" message. Such replies are deleted first.
  */
 export async function handleRecallReaction(
   input: ReplyGenerationInput,
-  recall: MessageRecalledByUserEvent,
+  { allMsgs, recalledAction, recalledMessageId }: MessageRecalledByUserEvent,
 ): Promise<ReplyOutcome> {
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
-  const { allMsgs, recalledAction, recalledMessageId } = recall;
-  const mustDeleteReplies = shouldClearPendingDisplayOnUserRecall(recalledAction.recallState);
-  const deletedIds = mustDeleteReplies
-    ? deleteRepliesToMessage(contact.id, recalledMessageId, allMsgs)
-    : [];
+  const isUnread = recalledAction.recallState === 'unseen';
+  const deletedIds = isUnread ? deleteRepliesTo(recalledMessageId, contact.id, allMsgs) : [];
   return generateReply(input, {
     allMsgs: allMsgs.filter(({ id }) => !deletedIds.includes(id)),
     extraSystemPrompt: buildRecallReactionPrompt(recalledAction),
@@ -39,29 +32,21 @@ export async function handleRecallReaction(
 }
 
 /**
- * Stops and deletes the role's replies to one of the user's messages. Red packets (gifts of money)
- * stay, since they belong to the user. Returns the ids of the deleted messages.
+ * Deletes the role's replies to a message, also replies that are not complete yet. Keeps red packets
+ * (gifts of money), and shows them if they have not appeared yet. Returns the ids of the deleted
+ * messages.
  */
-function deleteRepliesToMessage(
-  contactId: string,
+function deleteRepliesTo(
   userMessageId: string,
-  shownMessages: LocalMessage[],
+  contactId: string,
+  shownMessages: readonly LocalMessage[],
 ): string[] {
-  const replyManager = getActiveChatReplies(contactId);
-  // Stop the replies before the code below deletes them. Otherwise, messages that the chat has not
-  // shown yet would still appear.
-  const stoppedMessages = replyManager.stopRepliesTo(userMessageId);
-  const replyIds = mergeLinkedAssistantIdsForRecall(shownMessages, userMessageId, {
-    triggerUserMessageId: userMessageId,
-    messageIds: stoppedMessages.map(({ id }) => id),
-  });
-
-  const messagesById = new Map([...stoppedMessages, ...shownMessages].map((one) => [one.id, one]));
-  const replies = replyIds.flatMap((id) => messagesById.get(id) ?? []);
-  const deleted = replies.filter((message) => !isRedPacket(message));
-  const deletedIds = deleted.map(({ id }) => id);
-  deleteMessagesFromAllSources(deletedIds, contactId, replyManager.setMessages, deleted);
-  // If a deleted message is a transfer from the role, the user can no longer accept the money.
-  updateMoneyOfferedByRoleToUser(contactId, 'delete', deleted);
-  return deletedIds;
+  // Stop the replies first. Otherwise, messages that have not appeared yet would still do so.
+  const stoppedReplies = getActiveChatReplies(contactId).stopRepliesTo(userMessageId);
+  const shownReplyIds = getAssistantMessageIdsToDiscardOnRecall(shownMessages, userMessageId);
+  const shownReplies = shownMessages.filter(({ id }) => shownReplyIds.includes(id));
+  return deleteReplyExceptRedPackets(
+    contactId,
+    removeDuplicateMessages([...stoppedReplies, ...shownReplies]),
+  );
 }

@@ -202,6 +202,38 @@ describe('a transfer of the user', () => {
     expect(requests.map((text) => text.includes('love'))).toEqual(requestsWithQuestion);
   });
 
+  it('is decided without a text that the user recalls while the chat is being read', async () => {
+    const sent = transfer();
+    await advanceTime(1);
+    const question = createUserMessage('I love you');
+    const chat = await openChat([sent, question]);
+    chat.answerWith('{"action":"accept","messages":["Thanks"]}');
+    const run = chat.generate();
+    getActiveChatReplies(chat.id).stopRepliesTo(question.id);
+    await advanceTime();
+    await run;
+    expect(chat.getLastRequest()).not.toContain('love');
+  });
+
+  it('hides a text from the reply that the user recalls during the decision', async () => {
+    const sent = transfer();
+    await advanceTime(1);
+    const question = createUserMessage('I love you');
+    const chat = await openChat([sent, question]);
+    // The recall does not cancel this reply, because the role mentions the new chat bubbles.
+    atomStore.set(pendingBubbleChangeAtom, { contactId: chat.id, name: 'Clear sky' });
+    const decision = createLateAnswer();
+    chat.answerWith(decision.model, say('Nice bubbles'));
+    const run = chat.generate();
+    await advanceTime(1);
+    getActiveChatReplies(chat.id).stopRepliesTo(question.id);
+    decision.give('{"action":"accept","messages":["Thanks"]}');
+    await advanceTime();
+    expect(await run).toEqual({ kind: 'replied' });
+    expect(chat.getLastRequest()).toContain('Clear sky');
+    expect(chat.getLastRequest()).not.toContain('love');
+  });
+
   it('is decided by a role that knows of an earlier recall', async () => {
     const recalled = createMessage(
       'user',
@@ -412,6 +444,34 @@ test('retries use the same idempotency key until the order has ended', async () 
   expect(chat.screen.texts).toEqual(['Hi', 'Newer']);
 });
 
+test('a retry that is requested twice is paid once', async () => {
+  const chat = await openChat([createUserMessage('Hi')]);
+  const late = createLateAnswer();
+  chat.answerWith(late.model, say('Paid again'));
+  const retries = [retryReply(chat.getInput()), retryReply(chat.getInput())];
+  await advanceTime(1);
+  retries.push(retryReply(chat.getInput()));
+  late.give(say('New'));
+  await advanceTime();
+  await Promise.all(retries);
+  expect(chat.askModel).toHaveBeenCalledTimes(1);
+  expect(chat.screen.texts).toEqual(['Hi', 'New']);
+});
+
+test('a new reply can be retried while its memories are still being stored', async () => {
+  const chat = await openChat([createUserMessage('Hi')]);
+  const memory = { type: 'create_memory', memory_content: 'likes tea', importance_score: 9 };
+  const messages = [{ type: 'text', content: 'New' }];
+  chat.answerWith(JSON.stringify({ messages, thoughts: [memory] }), say('Newer'));
+  api.post.mockImplementation(() => new Promise(() => undefined));
+  void retryReply(chat.getInput());
+  await advanceTime();
+  expect(chat.screen.texts).toEqual(['Hi', 'New']);
+  void retryReply(chat.getInput());
+  await advanceTime();
+  expect(chat.screen.texts).toEqual(['Hi', 'Newer']);
+});
+
 test('a retry of another message does not replace an interrupted order', async () => {
   const chat = await openChat([createUserMessage('Hi')]);
   const keys: (string | undefined)[] = [];
@@ -445,10 +505,13 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
     return retryReply({ ...chat.getInput(), askModel });
   };
   const readOrders = () => localStorage.getItem('unheard_retries')!;
-  void retryWith(new Promise(() => undefined));
+  let closeApp!: (error: Error) => void;
+  const interrupted = retryWith(new Promise((_, reject) => (closeApp = reject)));
   await advanceTime(1);
   expect(readOrders()).toContain(keys[0]);
   const orders = readOrders().replaceAll(keys[0]!, 'earlier');
+  closeApp(new Error('Network Error'));
+  await interrupted;
   // Simulate two restarts after which the storage still contains the request for the reply. The app
   // then requests the reply again, but the chat must show the reply only once.
   for (const _ of ['after a restart', 'after another']) {
@@ -684,13 +747,16 @@ describe('a red packet', () => {
 
   it('is sent on its own if a campaign has one for every user', async () => {
     issue('fixed');
-    const chat = await openChat([createUserMessage('Hi')]);
+    const chat = await openChat([]);
+    const nextChat = await openChat([]);
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
-    // Simulate the app closing before it has recorded the first request: the app requests the red
-    // packet again, and the server issues the same red packet.
-    await handleGenerateFixedRedPacket(chat.getInput(), 'p');
-    expect(chat.screen.messages).toHaveLength(2);
-    expect((await chat.getStored()).filter(isPacket)).toHaveLength(1);
+    // Simulate the app closing before it has recorded the first request: the next chat requests the
+    // red packet again, and the server issues the same red packet.
+    atomStore.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
+    await handleGenerateFixedRedPacket(nextChat.getInput(), 'p');
+    expect(chat.screen.messages.map(isPacket)).toEqual([true]);
+    expect((await chat.getStored()).map(isPacket)).toEqual([true]);
+    expect(nextChat.screen.messages).toEqual([]);
     expect(atomStore.get(fixedRedPacketTriggerAtom)).toMatchObject({
       triggedRedPacketActivityId: 'p',
       turns: 0,

@@ -31,8 +31,8 @@ it.each([
   ['the user has just written a message', range(81, 100), { newMsgs: [at(101)] }, [72, 101]],
   [
     'an old reply is replaced',
-    [],
-    { allMsgs: range(31, 51), replaces: range(52, 52), questionId: 'm51' },
+    range(31, 60),
+    { replaces: range(52, 52), questionId: 'm51' },
     [22, 51],
   ],
 ])('reads as many messages as the role receives if %s', async (_, shown, options, [from, to]) => {
@@ -45,6 +45,13 @@ it('prefers shown messages to stored ones, and leaves out texts that have not pa
   await MessageRepository.insert('role', at(101, { content: 'unchecked', syncStatus: 'local' }));
   const recentMessages = await readRecentMessages({ ...role, memoryCount: 2 }, [recalled], {});
   expect(recentMessages).toMatchObject([{ id: 'm99', isRecalled: true }, { id: 'm100' }]);
+});
+
+it('leaves out a replaced reply that has the same time as the question', async () => {
+  const [question, reply] = [at(101), at(102, { createdAt: 101 })];
+  const options = { questionId: 'm101', replaces: [reply] };
+  const recentMessages = await readRecentMessages(role, [question, reply], options);
+  expect(recentMessages.at(-1)).toEqual(question);
 });
 
 it('leaves out later messages of the user, which get their own reply', async () => {

@@ -4,39 +4,46 @@ import { MessageRepository, shouldUseDatabase } from '@/store';
 import { DEFAULT_MEMORY_COUNT } from '../delivery/chatConstants';
 import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
 import { normalizeInterruptedImageUploads } from '../interruptedUploads';
+import { removeDuplicateMessages } from '../messageUtils';
 import type { GenerateOptions } from '../types';
 
 /**
- * Returns the newest messages of a chat for the prompt, at most as many as the role's settings
- * allow. Also reads the database, because the open chat may show only old messages. Never rejects.
+ * Returns the newest messages to which a reply may refer, oldest first, and at most as many as the
+ * role's settings allow. Also reads the database, because the open chat may show only old messages.
+ * Never rejects.
  */
 export async function readRecentMessages(
   { id, memoryCount }: Contact,
-  shown: readonly LocalMessage[],
-  { allMsgs, newMsgs = [], replaces, questionId }: GenerateOptions,
+  shownMessages: readonly LocalMessage[],
+  options: GenerateOptions,
 ): Promise<LocalMessage[]> {
+  const { allMsgs, newMsgs = [], questionId, replaces } = options;
   const limit = memoryCount || DEFAULT_MEMORY_COUNT;
-  const givenMessages = allMsgs ?? [...shown, ...newMsgs];
-  // If the new reply replaces an earlier one, read only the messages before the question, because
-  // the new reply must not refer to later messages.
   const beforeId = replaces ? questionId : undefined;
-  const stored = await readStoredMessages(id, { limit, beforeId });
-  const messages = new Map([...stored, ...givenMessages].map((message) => [message.id, message]));
-  replaces?.forEach((replaced) => messages.delete(replaced.id));
-  return selectMessagesForReply([...messages.values()], questionId).slice(-limit);
+  const storedMessages = await readStoredMessages(id, { limit, beforeId });
+  const givenMessages = allMsgs ?? [...shownMessages, ...newMsgs];
+  const messages = removeDuplicateMessages([...storedMessages, ...givenMessages]);
+  return selectMessagesForReply(messages, options)
+    .sort((a, b) => a.createdAt - b.createdAt)
+    .slice(-limit);
 }
 
-/**
- * Returns the messages that a reply may refer to, oldest first. Leaves out the messages that the
- * user has sent after the message to answer (`questionId`), because they get separate replies.
- */
-function selectMessagesForReply(messages: LocalMessage[], questionId?: string): LocalMessage[] {
+function selectMessagesForReply(
+  messages: readonly LocalMessage[],
+  { questionId, replaces }: GenerateOptions,
+): LocalMessage[] {
+  const replacedIds = new Set(replaces?.map(({ id }) => id));
   const question = messages.find(({ id }) => id === questionId);
   const askedAt = question?.createdAt || Infinity;
-  return messages
-    .filter((message) => !isAwaitingModeration(message))
-    .filter(({ role, createdAt }) => role !== 'user' || createdAt <= askedAt)
-    .sort((a, b) => a.createdAt - b.createdAt);
+  return messages.filter((message) => {
+    if (isAwaitingModeration(message)) return false;
+    // A replaced message may have the same time as the question.
+    if (replacedIds.has(message.id)) return false;
+    if (message.createdAt <= askedAt) return true;
+    // The user's later messages get separate replies. The role's later messages are part of the
+    // chat, unless the new reply replaces them.
+    return message.role !== 'user' && !replaces;
+  });
 }
 
 async function readStoredMessages(

@@ -9,12 +9,14 @@ import { readRecentMessages } from './readRecentMessages';
 import { findEventToMentionInReply, type EventToMentionInReply } from './replyEvent';
 import type { ReplyAttempt } from './ReplyAttempt';
 
-/** The inputs of a reply. They are read once, when the reply is requested. */
-export interface ReplyContext {
+/** What the steps of a reply need. Read once, when the reply is requested. */
+export interface ReplyContext extends Pick<
+  ReplyGenerationInput,
+  'moments' | 'profile' | 'callbacks' | 'syncMultipleMessages'
+> {
   /** The progress of the reply. Unlike all other fields, this object changes during the reply. */
   readonly attempt: ReplyAttempt;
   readonly contact: Contact;
-  readonly input: ReplyGenerationInput;
   readonly options: GenerateOptions;
   readonly askModel: GetAiJsonFunction;
   /** Whether the role replies with the next part of a story, instead of chat messages. */
@@ -34,9 +36,10 @@ export async function prepareReplyContext(
   input: ReplyGenerationInput,
   options: GenerateOptions,
 ): Promise<ReplyContext> {
+  const { messages, moments, profile, callbacks, syncMultipleMessages, askModel } = input;
   const isStoryMode = isImmersiveRoleplayEnabled(contact.id);
   const recentMessages = await attempt.rejectIfCancelled(
-    readRecentMessages(contact, input.messages, options),
+    readRecentMessages(contact, messages, options),
   );
   // The role replies to the user's last message in `recentMessages`. If the caller has requested a
   // reply to an older message (`options.questionId`), `recentMessages` contains no later messages
@@ -52,11 +55,14 @@ export async function prepareReplyContext(
   const isReactionToEvent = event !== undefined;
   attempt.setQuestion(questionId, isReactionToEvent);
   return {
+    moments,
+    profile,
+    callbacks,
+    syncMultipleMessages,
     attempt,
     contact,
-    input,
     options,
-    askModel: input.askModel ?? getAiJson,
+    askModel: askModel ?? getAiJson,
     isStoryMode,
     recentMessages,
     event,
@@ -70,10 +76,10 @@ export async function prepareReplyContext(
 export const getMessagesKnownToRole = ({
   recentMessages,
   contact,
-  input,
+  profile,
 }: ReplyContext): LocalMessage[] =>
   transformMessagesForAI(recentMessages, getFrequencySettings(contact), {
-    profileUserId: input.profile.id,
+    profileUserId: profile.id,
     contactUserId: contact.id,
   });
 

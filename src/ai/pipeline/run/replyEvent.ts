@@ -48,3 +48,15 @@ export function findEventToMentionInReply(
   }
   return undefined;
 }
+
+/**
+ * Ensures that only one prompt asks the role to comment on the new design of the chat bubbles. Call
+ * this before sending the prompt, because the next prompt must not repeat the event even if this
+ * prompt gets no reply.
+ */
+export function stopMentioningEvent({ bubbleChange }: EventToMentionInReply): void {
+  // If the user has chosen another bubble design in the meantime, do not clear it, because the next
+  // prompt must mention the newer design.
+  const isNewest = atomStore.get(pendingBubbleChangeAtom) === bubbleChange;
+  if (bubbleChange && isNewest) atomStore.set(pendingBubbleChangeAtom, null);
+}

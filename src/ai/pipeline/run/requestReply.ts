@@ -1,12 +1,5 @@
 import { i18n } from '@/core/i18n';
-import {
-  atomStore,
-  configAtom,
-  getCidByChatId,
-  getContacts,
-  pendingBubbleChangeAtom,
-  type PendingBubbleChange,
-} from '@/core/state';
+import { atomStore, configAtom, getCidByChatId } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import {
@@ -18,65 +11,9 @@ import {
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
 import type { AiRequestMessage } from '../../jobs/completionRequest';
 import { resolvePromptMemoryList } from '../../memories';
-import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
-import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
-import { buildImmersiveRoleplayRequest } from '../../prompt/immersive/immersivePrompt';
-import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
-import type { PendingMomentEvent } from '../../prompt/pendingMomentEvents';
-import { hasAssistantRecalledInMessages } from '../../recall/roleRecall';
 import { getLastMessageType } from '../messageUtils';
-import {
-  getRateLimitedTypes,
-  isFirstAsyncTurnToday,
-  syncRecalledCountFromHistory,
-} from '../limits/dailyLimits';
-import { detectPendingEvents } from '../moments/pendingMomentEvents';
-import { getStickersForPrompt } from '../stickers/replyStickers';
 import type { ReplyContext } from './replyContext';
-
-export function getNextReplyNumber(contactId: string): number {
-  const role = getContacts().find(({ id }) => id === contactId);
-  return (role?.interactionCount ?? 0) + 1;
-}
-
-/** The optional parts of a prompt. The parser of the reply must expect the same parts. */
-export interface ReplyPromptOptions {
-  /**
-   * Whether the model also writes new memories and reactions to posts, in addition to the reply.
-   * The code calls such a reply an "async turn", and one in every `THINKING_INTERVAL` replies is an
-   * async turn.
-   */
-  isAsyncTurn: boolean;
-  isFirstAsyncTurnToday: boolean;
-  /** The user's actions in the moments feed to which the role should react. */
-  pendingEvents: PendingMomentEvent[];
-  /** The kinds of actions for which the role has reached its daily limit. */
-  rateLimitedTypes: Set<RoleActionKindWithDailyLimit>;
-  /** Whether the recent messages contain a message that the role has recalled. */
-  hasRecalledInConversation: boolean;
-}
-
-export function chooseReplyPromptOptions({
-  contact: { id },
-  recentMessages,
-  input,
-  isStoryMode,
-}: ReplyContext): ReplyPromptOptions {
-  const { moments, profile } = input;
-  const isAsyncTurn =
-    !isStoryMode && getNextReplyNumber(id) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
-  // The role may have recalled messages on other devices. Count them first, because
-  // `getRateLimitedTypes` checks whether the role has reached its daily limit for recalling
-  // messages.
-  syncRecalledCountFromHistory(id, recentMessages);
-  return {
-    isAsyncTurn,
-    pendingEvents: isAsyncTurn && profile.id ? detectPendingEvents(moments, profile.id, id) : [],
-    rateLimitedTypes: getRateLimitedTypes(id),
-    hasRecalledInConversation: hasAssistantRecalledInMessages(recentMessages),
-    isFirstAsyncTurnToday: isAsyncTurn && isFirstAsyncTurnToday(id),
-  };
-}
+import { stopMentioningEvent } from './replyEvent';
 
 export interface ModelReply {
   text: string;
@@ -93,28 +30,27 @@ export interface ModelReply {
 }
 
 /**
- * Requests a reply from the model, and marks the chat as read. If the server refuses the request
- * because the role's settings on this device are outdated, updates the settings and tries once more.
- * Rejects if the request fails, or if the reply was cancelled.
+ * Requests a reply from the model, and marks the chat as read. `buildPrompt` receives the role's
+ * newest record. Rejects if the request fails, or if the reply was cancelled.
  */
 export async function requestReply(
   context: ReplyContext,
-  promptOptions: ReplyPromptOptions,
+  buildPrompt: (contact: Contact) => AiRequestMessage[],
 ): Promise<ModelReply> {
   const { attempt, event } = context;
-  const contact = await refreshContact(context);
-  attempt.chat.markRead();
-  if (event?.bubbleChange) clearPendingBubbleStyleChange(event.bubbleChange);
+  const contact = await attempt.rejectIfCancelled(fetchMissingSettings(context));
+  attempt.chat.screens.markRead();
+  if (event) stopMentioningEvent(event);
   try {
-    return await sendPrompt(context, promptOptions, contact);
+    return await sendPrompt(context, contact, buildPrompt(contact));
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
+    // The server has refused the request, because the role's settings on this device are outdated.
     const bot = await attempt.rejectIfCancelled(fetchRoleToCopySettingsFrom(contact));
     const updated = storeSettingsOfFetchedRole(contact, bot);
     if (!updated) throw error;
-    // Send the request again, with the same idempotency key. The user pays only once, because the
-    // server has refused the first request before creating a job.
-    const reply = await sendPrompt(context, promptOptions, updated);
+    // Repeat the idempotency key. It is not used up, because the server has created no job.
+    const reply = await sendPrompt(context, updated, buildPrompt(updated));
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;
   }
@@ -124,25 +60,21 @@ export async function requestReply(
  * Resolves to the role with up-to-date settings and memories, which are fetched from the server if
  * necessary. Fetched memories are also cached, and all later prompts contain them.
  */
-async function refreshContact({ attempt, contact, input }: ReplyContext): Promise<Contact> {
-  const [prepared, memoryList] = await attempt.rejectIfCancelled(
-    Promise.all([input.callbacks.prepareContactForPrompt?.(), resolvePromptMemoryList(contact)]),
-  );
+async function fetchMissingSettings({ contact, callbacks }: ReplyContext): Promise<Contact> {
+  const [prepared, memoryList] = await Promise.all([
+    callbacks.prepareContactForPrompt?.(),
+    resolvePromptMemoryList(contact),
+  ]);
   const current = prepared?.id === contact.id ? prepared : contact;
   return memoryList ? { ...current, memoryList } : current;
 }
 
-/**
- * Sends the model a prompt that is built from the given record of the role. Then refetches the
- * user's balance, because replies cost money.
- */
 async function sendPrompt(
-  context: ReplyContext,
-  promptOptions: ReplyPromptOptions,
+  { attempt, askModel, callbacks, isStoryMode, options, recentMessages }: ReplyContext,
   contact: Contact,
+  prompt: AiRequestMessage[],
 ): Promise<ModelReply> {
-  const { attempt, input, recentMessages, options, isStoryMode, askModel } = context;
-  const prompt = buildPrompt(context, promptOptions, contact);
+  // Replies to a transfer or a red packet have a job type of their own, except in a story.
   const jobType = isStoryMode
     ? undefined
     : getLastMessageType(recentMessages, ['transfer', 'red_packet']);
@@ -159,40 +91,9 @@ async function sendPrompt(
       options.onJob?.(state, id);
     },
   });
-  if (!attempt.isHandedOver) input.callbacks.refetchAssets?.();
+  // Replies cost money. Do not refetch the balance after a failure, because the server refunds
+  // failed replies.
+  if (!attempt.isHandedOver) callbacks.refetchAssets?.();
   attempt.throwIfCancelled();
   return { text, jobId, promptedContact: contact };
-}
-
-/**
- * Clears `pendingBubbleChangeAtom`, so that only one prompt asks the role to comment on the new
- * design of the chat bubbles, even if that prompt gets no reply.
- */
-function clearPendingBubbleStyleChange(bubbleChange: PendingBubbleChange): void {
-  // If the user has chosen another bubble design in the meantime, do not clear it, because the next
-  // prompt must mention the newer design.
-  if (atomStore.get(pendingBubbleChangeAtom) === bubbleChange)
-    atomStore.set(pendingBubbleChangeAtom, null);
-}
-
-function buildPrompt(
-  context: ReplyContext,
-  promptOptions: ReplyPromptOptions,
-  contact: Contact,
-): AiRequestMessage[] {
-  const { recentMessages: messages, input, event, isStoryMode } = context;
-  const { profile, moments } = input;
-  const extraContext = event?.prompt;
-  if (isStoryMode) {
-    return buildImmersiveRoleplayRequest({ messages, contact, profile, extraContext });
-  }
-  return buildChatCompletionRequest({
-    ...promptOptions,
-    messages,
-    contact,
-    moments,
-    profile,
-    remoteStickerListForAI: getStickersForPrompt(),
-    extraContext,
-  }).messages;
 }

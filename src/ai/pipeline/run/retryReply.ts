@@ -8,27 +8,25 @@ import type { ReplyGenerationInput } from '../types';
 import { generateReply } from './generateReply';
 import { retryReplyWithoutPayingTwice } from './replyOrders';
 
+/** Whether the role answers this message. Texts that moderation has not checked get no reply yet. */
+const isQuestion = (message: LocalMessage): boolean =>
+  message.role === 'user' && !isAwaitingModeration(message);
+
 /**
- * Requests another reply to the user's last message. The earlier reply stays in the chat until the
- * new reply is stored. Shows failures in the chat, and never rejects.
+ * Requests another reply to the user's last message. The new reply replaces everything that the
+ * role has written since that message. Until the new reply is stored, the old messages stay in the
+ * chat. Shows failures in the chat, and never rejects.
  */
 export async function retryReply(input: ReplyGenerationInput): Promise<void> {
-  const { contact } = input;
-  const messages = input.messages.filter((message) => !isAwaitingModeration(message));
-  const last = messages.findLastIndex(({ role }) => role === 'user');
-  const question = messages[last];
+  const { contact, messages } = input;
+  const question = messages.findLast(isQuestion);
   if (!contact || !question) return;
   const signal = getSessionSignal();
-  const replaces = await findRoleRepliesToUserMessage(
-    contact.id,
-    question,
-    messages.slice(last + 1),
-  );
+  const replaces = await findRoleMessagesAfterQuestion(contact.id, question, messages);
   if (signal.aborted) return;
   await retryReplyWithoutPayingTwice(question.id, (orderOptions) =>
     generateReply(input, {
       ...orderOptions,
-      allMsgs: messages.slice(0, last + 1),
       questionId: question.id,
       replaces,
       // Do not wait for other replies to this question that are in progress, because the new reply
@@ -39,30 +37,24 @@ export async function retryReply(input: ReplyGenerationInput): Promise<void> {
 }
 
 /**
- * How many messages to read after the user's message. A reply always has fewer messages, so the
- * whole reply is found.
+ * Returns what the role has written between the question and the user's next message. Also reads
+ * the database, because the chat may not show all of these messages yet.
  */
-const MAX_MESSAGES_TO_READ = 100;
-
-/**
- * Returns the role's replies to one message of the user. Also reads the database, because the chat
- * may not show all replies yet. `shownReplies` contains the replies that the chat shows.
- */
-async function findRoleRepliesToUserMessage(
+async function findRoleMessagesAfterQuestion(
   chatId: string,
   question: LocalMessage,
-  shownReplies: LocalMessage[],
+  shownMessages: readonly LocalMessage[],
 ): Promise<LocalMessage[]> {
+  const shownAfter = shownMessages.slice(shownMessages.indexOf(question) + 1);
   const storedAfter = await readStoredMessagesAfter(chatId, question);
-  // Leave out messages after the user's next message, because they reply to that message.
-  const nextQuestion = storedAfter.find(
-    (message) => message.role === 'user' && !isAwaitingModeration(message),
-  );
-  const end = nextQuestion?.createdAt ?? Infinity;
-  return removeDuplicateMessages([...shownReplies, ...storedAfter]).filter(
-    ({ role, createdAt }) => role === 'assistant' && createdAt < end,
+  const nextQuestionTime = storedAfter.find(isQuestion)?.createdAt ?? Infinity;
+  return removeDuplicateMessages([...shownAfter, ...storedAfter]).filter(
+    ({ role, createdAt }) => role === 'assistant' && createdAt < nextQuestionTime,
   );
 }
+
+/** The maximum number of messages to read after the question. Replies are always shorter. */
+const MAX_MESSAGES_TO_READ = 100;
 
 /** Returns the stored messages after the given message, oldest first. Never rejects. */
 async function readStoredMessagesAfter(
@@ -71,13 +63,16 @@ async function readStoredMessagesAfter(
 ): Promise<LocalMessage[]> {
   if (!shouldUseDatabase(chatId)) return [];
   try {
-    // If the message is not stored yet, `afterId` has no effect, so also pass the time. Subtract a
-    // millisecond, to include messages with the same time.
-    const options = { afterId: id, afterTime: createdAt - 1, limit: MAX_MESSAGES_TO_READ };
-    return await MessageRepository.getMessages(chatId, options);
+    return await MessageRepository.getMessages(chatId, {
+      afterId: id,
+      // `afterId` has no effect if the message itself is not stored yet, so also pass a time just
+      // before the message.
+      afterTime: createdAt - 1,
+      limit: MAX_MESSAGES_TO_READ,
+    });
   } catch (error) {
-    // Continue without the stored messages. The new reply then replaces only the old replies that
-    // are loaded in the open chat.
+    // Continue without the stored messages. The new reply then replaces only the messages that the
+    // chat shows.
     logger.error('Failed to read the replies to a message:', error);
     return [];
   }

@@ -38,11 +38,12 @@ const isStickerQueryLoaded = ({
  */
 export async function addStickerImages(actions: RoleAction[]): Promise<RoleAction[]> {
   if (!actions.some(({ type }) => type === 'sticker')) return actions;
-  const isKnown = isStickerQueryLoaded(userStickersQuery) && isStickerQueryLoaded(stickerShopQuery);
-  const loading = loadStickersIntoCache();
-  // Wait only if the stickers have never been loaded. Otherwise, use the cached stickers, even if
-  // they are outdated.
-  if (!isKnown) await loading;
+  const areStickersCached =
+    isStickerQueryLoaded(userStickersQuery) && isStickerQueryLoaded(stickerShopQuery);
+  // If the stickers are cached, use them, even if they are outdated, and update them for later
+  // replies.
+  if (areStickersCached) void loadStickersIntoCache();
+  else await loadStickersIntoCache();
   const { shownCategories, offeredStickers } = getStickerCatalogue();
   return processStickers(
     actions,

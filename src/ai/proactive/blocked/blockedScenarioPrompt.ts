@@ -69,7 +69,7 @@ const ROLE_UNBLOCKED_USER_NOTICE =
   '[对方把你拉黑了。你之前也拉黑过对方，现在可能还在生气，但你还想和对方继续下去，所以你解除了对对方的拉黑。]';
 
 /** Builds the last system message of the request, which explains why the role writes. */
-export function getPromptForRoleBlockedByUser(
+export function describeBlockSituation(
   contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
 ): string {

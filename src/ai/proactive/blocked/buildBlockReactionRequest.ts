@@ -11,7 +11,7 @@ import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
 import { buildSystemInstruction } from '../../prompt/systemInstruction';
 import type { BlockedMessageType, BlockedRoleWithMessageCount } from './blockedFlow';
-import { getPromptForRoleBlockedByUser } from './blockedScenarioPrompt';
+import { describeBlockSituation } from './blockedScenarioPrompt';
 
 const MAX_HISTORY_MESSAGES = 50;
 
@@ -54,7 +54,7 @@ export async function buildBlockReactionRequest(
     { role: 'system', content: prompt },
     ...(systemPromptExtra ? [{ role: 'system' as const, content: systemPromptExtra }] : []),
     ...history,
-    { role: 'system', content: getPromptForRoleBlockedByUser(contact, type) },
+    { role: 'system', content: describeBlockSituation(contact, type) },
     // Like all requests for a reply, this request ends with a message in the user's name that asks
     // the role to write.
     { role: 'user', content: buildSystemInstruction(contact) },

@@ -1,5 +1,5 @@
-import { getChatSignal, rejectIfAborted } from '@/core/events';
 import { logger } from '@/core/diagnostics';
+import { getChatSignal, rejectIfAborted } from '@/core/events';
 import { atomStore, configAtom, getContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type UserProfile } from '@/model';
 import { getAiJson } from '../../jobs/completionJob';
@@ -46,22 +46,21 @@ export async function letRoleReactToBlockOrUnblock(
   if (!isReactionNeeded(contact.id, type)) return 'notNeeded';
   const signal = getChatSignal(contact.id);
   try {
-    const writtenActions = await requestRoleActions(contact, type, options, signal);
-    await applyRoleActions(writtenActions, contact, options.profile.id, signal);
+    const actions = await requestReaction(contact, type, options, signal);
+    // Drop the reaction if the role was deleted on another device, which does not abort `signal`. If
+    // the user has only blocked or unblocked the role again, keep the reaction, which is paid for.
+    if (findContactById(contact.id)) {
+      await applyReaction(actions, contact, options.profile.id, signal);
+    }
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to send blocked message:', error);
   }
   return 'attempted';
 }
 
-/** Returns the role's current record, or undefined if the role was deleted. */
 const findContactById = (roleId: string): Contact | undefined =>
   getContacts().find(({ id }) => id === roleId);
 
-/**
- * Whether the role should still react to being blocked or unblocked. If the user has unblocked the
- * role in the meantime, messages about the block are no longer needed.
- */
 function isReactionNeeded(roleId: string, type: BlockedMessageType): boolean {
   const role = findContactById(roleId);
   if (!role || roleId === OFFICIAL_ASSISTANT_ID) return false;
@@ -72,7 +71,7 @@ function isReactionNeeded(roleId: string, type: BlockedMessageType): boolean {
  * Asks the model for the role's reaction, such as messages. Resolves to an empty list if the
  * response is unreadable. Rejects if the request fails or the signal is aborted.
  */
-async function requestRoleActions(
+async function requestReaction(
   contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
   { profile, systemPromptExtra, refetchAssets }: ReactionToBlockOptions,
@@ -93,30 +92,26 @@ async function requestRoleActions(
     signal,
     parseModelReply(response, { name: contact.name, repair }),
   );
-  return reply?.messages ?? [];
+  return rejectIfAborted(signal, addStickerImages(reply?.messages ?? []));
 }
 
 /**
- * Applies what the role has written: blocks the user, or stores the role's new status and messages.
- * Unlike the actions of replies, these actions do not count towards the role's daily limits.
- * `contact` is the role's record from which the prompt was built.
+ * Blocks the user, or stores the role's new status and messages. Unlike the actions of replies,
+ * these actions do not count towards the role's daily limits.
  */
-async function applyRoleActions(
+async function applyReaction(
   writtenActions: RoleAction[],
-  contact: BlockedRoleWithMessageCount,
+  contact: Contact,
   profileId: string,
   signal: AbortSignal,
 ): Promise<void> {
   if (writtenActions.some(({ type }) => type === 'ban')) {
+    // Do not wait until the server has stored the change.
     void markUserBlockedByRole(contact.id);
     return;
   }
-  const actionsWithImages = await rejectIfAborted(signal, addStickerImages(writtenActions));
-  // Drop the reaction if the role was deleted on another device, which does not abort `signal`.
-  // Keep the reaction if the user has only unblocked the role, because it is already paid for.
-  if (!findContactById(contact.id)) return;
   const actions = assignIdsToReplyMessages(
-    applyVoiceAndNudgeSettingsToReply(actionsWithImages, contact, profileId),
+    applyVoiceAndNudgeSettingsToReply(writtenActions, contact, profileId),
   );
   // Send the analytics events before storing the messages, so that messages that cannot be stored
   // are counted, too.

@@ -13,11 +13,11 @@ import { blockedMessageManager } from './BlockedMessageManager';
 import { letRoleReactToBlockOrUnblock } from './letRoleReactToBlockOrUnblock';
 
 /**
- * Cancels the scheduled messages of roles that the user no longer blocks. Unblocking a role does
- * not always cancel its messages, for example if the role has also blocked the user. Without this
- * function, such messages would only be cancelled when the next one is due.
+ * Cancels the flows (series of messages about being blocked) of roles that the user no longer
+ * blocks. Unblocking a role does not always cancel its flow, for example if the role has also
+ * blocked the user. Without this function, such a flow would only end when its next message is due.
  */
-function cancelMessagesOfUnblockedRoles(): void {
+function cancelFlowsOfUnblockedRoles(): void {
   const blockedRoles = getContacts().filter(({ blockedByUser }) => blockedByUser);
   blockedMessageManager.cancelFlowsExcept(blockedRoles.map(({ id }) => id));
 }
@@ -48,9 +48,9 @@ export function useBlockedMessage(): void {
   }, [profile, systemPromptExtra, refetchAssets]);
 
   useEffect(() => {
-    if (AppState.currentState === 'active') cancelMessagesOfUnblockedRoles();
+    if (AppState.currentState === 'active') cancelFlowsOfUnblockedRoles();
     const subscription = AppState.addEventListener('change', (state) => {
-      if (state === 'active') cancelMessagesOfUnblockedRoles();
+      if (state === 'active') cancelFlowsOfUnblockedRoles();
     });
     return () => subscription.remove();
   }, []);

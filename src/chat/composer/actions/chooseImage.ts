@@ -15,7 +15,7 @@ type ImageFile = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
  * Checks the format, size and content of an image. Resolves to whether the AI can read the image. If
  * not, shows the user the reason. Never rejects.
  */
-export async function checkImage(image: ImageFile): Promise<boolean> {
+export async function checkImageForAi(image: ImageFile): Promise<boolean> {
   if (!isAllowedUnderstandImage(image)) {
     showAlert(i18n.t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
     return false;
@@ -60,6 +60,6 @@ export async function chooseImage(chatId: string): Promise<string | undefined> {
     if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'));
   }
   if (!image || signal.aborted) return undefined;
-  const isReadable = await checkImage(image);
+  const isReadable = await checkImageForAi(image);
   return isReadable ? image.uri : undefined;
 }

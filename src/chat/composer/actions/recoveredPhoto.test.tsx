@@ -1,12 +1,12 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { checkImage } from './chooseImage';
+import { checkImageForAi } from './chooseImage';
 import {
   openChatForPhotoPickedBeforeRestart,
   useSendPhotoPickedBeforeRestart,
 } from './recoveredPhoto';
 
-jest.mock('./chooseImage', () => ({ checkImage: jest.fn() }));
+jest.mock('./chooseImage', () => ({ checkImageForAi: jest.fn() }));
 jest.mock('@/platform/late-photo', () => ({
   getPhotoPickedBeforeAppRestart: async () => ({ uri: 'photo.jpg' }),
 }));
@@ -18,7 +18,7 @@ test('a photo is sent to its chat, even if the screen shows another chat after t
   await openChatForPhotoPickedBeforeRestart();
 
   let finishCheck = (_isReadable: boolean) => {};
-  jest.mocked(checkImage).mockReturnValue(new Promise((resolve) => (finishCheck = resolve)));
+  jest.mocked(checkImageForAi).mockReturnValue(new Promise((resolve) => (finishCheck = resolve)));
   const sentPhotos: string[] = [];
   const { rerender } = renderHook(
     (chatId: string) =>
@@ -31,5 +31,5 @@ test('a photo is sent to its chat, even if the screen shows another chat after t
   rerender('mia');
   await act(async () => finishCheck(true));
   expect(sentPhotos).toEqual(['photo.jpg to noa']);
-  expect(checkImage).toHaveBeenCalledTimes(1);
+  expect(checkImageForAi).toHaveBeenCalledTimes(1);
 });

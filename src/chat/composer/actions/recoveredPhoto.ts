@@ -13,7 +13,7 @@ import {
   type PhotoPickedBeforeAppRestart,
 } from '@/platform/late-photo';
 import { openChat } from '@/roles/openChat';
-import { checkImage } from './chooseImage';
+import { checkImageForAi } from './chooseImage';
 
 /** A photo that the user picked before the app restarted. The photo is sent when its chat opens. */
 const photoPickedBeforeRestartAtom = createAtomResetOnSignOut<{
@@ -70,7 +70,7 @@ export function useSendPhotoPickedBeforeRestart(
   const isForThisChat = pending !== null && pending.chatId === chatId;
   const photo = isForThisChat && !isInitialLoading ? pending.photo : undefined;
   const checkAndSend = useEffectEvent(async (recoveredPhoto: PhotoPickedBeforeAppRestart) => {
-    const isReadable = await checkImage(recoveredPhoto);
+    const isReadable = await checkImageForAi(recoveredPhoto);
     // Send the photo even if the user has left the chat during the check. Otherwise the photo would
     // be lost, because it is no longer in the atom. `handleSendImage` still sends it to the right
     // chat.

@@ -3,25 +3,40 @@ import { View } from 'react-native';
 import { useDismissOnEscapeOrBackButton } from '@/ui/kit';
 import { ChatActionMenu } from '../actions/ChatActionMenu';
 import { StickerPicker } from '../stickers/StickerPicker';
-import type { ActionMenuControls, ComposerState } from './ComposerState';
+import type { ComposerState } from './useComposer';
+import { useComposerBottomPadding } from './useComposerBottomPadding';
 
 /** The content of the visible panel. The Escape key and Android's back button close the panel. */
 export function ComposerPanelContent({ bar }: { bar: ComposerState }) {
-  const { panels, stickers, actionMenu, bottomPadding } = bar;
+  const { panels, sending } = bar;
+  const bottomPadding = useComposerBottomPadding();
   const container = useRef<View>(null);
   useDismissOnEscapeOrBackButton(container, () => panels.close());
   return (
     // Prevent Android from removing this view from the native layout, because `ref` refers to it.
     <View ref={container} collapsable={false}>
-      {panels.visiblePanel === 'sticker' && stickers ? (
-        <StickerPicker bottomInset={bottomPadding} onSendSticker={stickers.send} />
+      {panels.visiblePanel === 'sticker' ? (
+        <StickerPicker bottomInset={bottomPadding} onSendSticker={sending.sendSticker} />
       ) : null}
-      {panels.visiblePanel === 'action' && actionMenu ? <ActionMenu {...actionMenu} /> : null}
+      {panels.visiblePanel === 'action' ? <ActionMenu bar={bar} /> : null}
     </View>
   );
 }
 
-function ActionMenu({ chatId, items, renderMenu, sendImage }: ActionMenuControls) {
-  if (renderMenu) return renderMenu({ chatId, onImageSelected: sendImage });
-  return <ChatActionMenu contactId={chatId} tiles={items} onImageSelected={sendImage} />;
+function ActionMenu({ bar }: { bar: ComposerState }) {
+  const { chat, actionMenu, sending, panels } = bar;
+  const onImageSelected = (uri: string) => {
+    sending.sendImage(uri);
+    panels.close();
+  };
+  if (chat.renderActionMenu) {
+    return chat.renderActionMenu({ chatId: chat.chatId, onImageSelected });
+  }
+  return (
+    <ChatActionMenu
+      contactId={chat.chatId}
+      tiles={actionMenu?.items ?? []}
+      onImageSelected={onImageSelected}
+    />
+  );
 }

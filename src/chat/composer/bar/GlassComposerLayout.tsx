@@ -13,7 +13,6 @@ import { getTextFieldHeight } from '../field/fieldHeight';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput } from '../voice';
 import { ComposerButton } from './ComposerButton';
-import type { ComposerState } from './ComposerState';
 import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import {
   ActionMenuButton,
@@ -25,6 +24,8 @@ import {
 } from './controls';
 import { ComposerPanelContent } from './ComposerPanelContent';
 import { useCanSend } from './useCanSend';
+import type { ComposerState } from './useComposer';
+import { useComposerBottomPadding } from './useComposerBottomPadding';
 
 const ICON_SIZE = 28;
 const MAX_VISIBLE_LINES = 4;
@@ -39,29 +40,26 @@ interface ComposerLayoutProps {
  */
 export function GlassComposerLayout({ bar }: ComposerLayoutProps) {
   const { colors } = useTheme();
+  const paddingBottom = useComposerBottomPadding();
+  const { blockedStatusText, handleSendRecognition } = bar.chat;
   return (
     <>
-      <View pointerEvents="box-none" className="pt-2" style={{ paddingBottom: bar.bottomPadding }}>
+      <View pointerEvents="box-none" className="pt-2" style={{ paddingBottom }}>
         {bar.panels.visiblePanel === 'action' ? (
           <ActionMenuBackdrop opacity={bar.panels.backdropOpacity} />
         ) : null}
-        {bar.blockedStatusText ? (
+        {blockedStatusText ? (
           <View className="pb-1">
-            <ChatBlockedComposerBanner variant="glass" text={bar.blockedStatusText} />
+            <ChatBlockedComposerBanner variant="glass" text={blockedStatusText} />
           </View>
         ) : null}
         <View
           pointerEvents={bar.isBlocked ? 'none' : 'box-none'}
           className={cn('flex-row items-end gap-1.5 px-4', bar.isBlocked && 'opacity-30')}
         >
-          {bar.voice ? (
+          {handleSendRecognition ? (
             <GlassCircle>
-              <InputModeButton
-                isVoice={bar.voice.isActive}
-                size={ICON_SIZE}
-                color={rgbToHex(colors.actionIcon)}
-                onPress={bar.voice.toggle}
-              />
+              <InputModeButton bar={bar} size={ICON_SIZE} color={rgbToHex(colors.actionIcon)} />
             </GlassCircle>
           ) : null}
           <TextOrVoiceInput bar={bar} />
@@ -114,18 +112,22 @@ function GlassCircle({ tintColor, children }: { tintColor?: string; children: Re
  * quote is shown above.
  */
 function TextOrVoiceInput({ bar }: ComposerLayoutProps) {
+  const { quotedMessage, onClearQuote, handleSendSticker } = bar.chat;
   return (
     <AdaptiveGlass style={styles.surface}>
-      <View className={bar.quotedMessage ? 'px-1.5 pt-1.5' : undefined}>
+      <View className={quotedMessage ? 'px-1.5 pt-1.5' : undefined}>
         <QuotedMessagePreview
-          quotedMessage={bar.quotedMessage}
+          quotedMessage={quotedMessage ?? undefined}
           appearance="glass"
-          onClearQuote={bar.onClearQuote}
+          onClearQuote={onClearQuote}
         />
       </View>
-      {bar.voice?.isActive ? (
+      {bar.inputMode.isVoice ? (
         <View className="flex-row">
-          <VoiceInput setWarningInfo={bar.voice.setHint} handleSendVoice={bar.voice.send} />
+          <VoiceInput
+            setWarningInfo={bar.setRecordingHint}
+            handleSendVoice={bar.sending.sendRecording}
+          />
         </View>
       ) : (
         <View className="flex-row items-end">
@@ -133,16 +135,11 @@ function TextOrVoiceInput({ bar }: ComposerLayoutProps) {
             className="flex-1 flex-row"
             style={{ maxHeight: getTextFieldHeight(MAX_VISIBLE_LINES) }}
           >
-            <ComposerDraftField {...bar.textFieldProps} />
+            <ComposerDraftField bar={bar} />
           </View>
-          <InsertParenthesesButton onPress={bar.addParentheses} />
-          {bar.stickers ? (
-            <StickersButton
-              isOpen={bar.panels.openPanel === 'sticker'}
-              size={ICON_SIZE}
-              className="w-10"
-              onPress={bar.stickers.togglePanel}
-            />
+          <InsertParenthesesButton bar={bar} />
+          {handleSendSticker ? (
+            <StickersButton bar={bar} size={ICON_SIZE} className="w-10" />
           ) : null}
         </View>
       )}
@@ -173,7 +170,7 @@ function SendOrActionMenuButton({ bar }: ComposerLayoutProps) {
           finishesWordItself
           label={t('发送')}
           icon={SendArrowIcon}
-          onPress={bar.sendDraft}
+          onPress={bar.sending.sendDraft}
         />
       </GlassCircle>
     );
@@ -182,11 +179,7 @@ function SendOrActionMenuButton({ bar }: ComposerLayoutProps) {
   return (
     <View>
       <GlassCircle>
-        <ActionMenuButton
-          isOpen={bar.panels.openPanel === 'action'}
-          size={ICON_SIZE}
-          onPress={bar.actionMenu.togglePanel}
-        />
+        <ActionMenuButton bar={bar} size={ICON_SIZE} />
       </GlassCircle>
       {bar.actionMenu.hasRedDot ? (
         <RedDot type="community" className="absolute right-[3px] top-0.5" />
@@ -198,10 +191,10 @@ function SendOrActionMenuButton({ bar }: ComposerLayoutProps) {
 /** The sticker panel or the action menu, while one of them is visible. */
 function StickerOrActionPanel({ bar }: ComposerLayoutProps) {
   const { colors } = useTheme();
-  const { panels, bottomPadding } = bar;
+  const { panels } = bar;
   if (!panels.visiblePanel) return null;
   return (
-    <PanelBox panels={panels} bottomPadding={bottomPadding}>
+    <PanelBox panels={panels}>
       {panels.visiblePanel === 'action' ? (
         <View className="px-4 pt-2">
           <ComposerPanelContent bar={bar} />

@@ -8,7 +8,6 @@ import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
 import { ComposerDraftField } from '../field/ComposerDraftField';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput } from '../voice';
-import type { ComposerState } from './ComposerState';
 import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import {
   ActionMenuButton,
@@ -21,6 +20,8 @@ import {
 import { ComposerPanelContent } from './ComposerPanelContent';
 import { LEGACY_SWITCH_MARGIN } from './modelPillLayout';
 import { useCanSend } from './useCanSend';
+import type { ComposerState } from './useComposer';
+import { useComposerBottomPadding } from './useComposerBottomPadding';
 import { useLongTextDetection } from './useLongTextDetection';
 
 interface ComposerLayoutProps {
@@ -30,6 +31,8 @@ interface ComposerLayoutProps {
 /** The composer as a bar below the list of messages. `GlassComposerLayout` is the alternative. */
 export function LegacyComposerLayout({ bar }: ComposerLayoutProps) {
   const { colors } = useTheme();
+  const paddingBottom = useComposerBottomPadding();
+  const { blockedStatusText, quotedMessage, onClearQuote } = bar.chat;
   return (
     <>
       {/*
@@ -41,20 +44,20 @@ export function LegacyComposerLayout({ bar }: ComposerLayoutProps) {
           style={[StyleSheet.absoluteFill, { backgroundColor: rgbToHex(colors.chatBackground) }]}
         />
       )}
-      {bar.blockedStatusText ? (
-        <ChatBlockedComposerBanner text={bar.blockedStatusText} bottomInset={0} />
+      {blockedStatusText ? (
+        <ChatBlockedComposerBanner text={blockedStatusText} bottomInset={0} />
       ) : null}
       <RnBlurView
         intensity={100}
         backgroundColor={rgbToRgba(colors.surface, 0.6)}
         className="pt-3"
-        style={{ paddingBottom: bar.bottomPadding }}
+        style={{ paddingBottom }}
       >
         <View className="px-3">
           <QuotedMessagePreview
-            quotedMessage={bar.quotedMessage}
+            quotedMessage={quotedMessage ?? undefined}
             appearance="legacy"
-            onClearQuote={bar.onClearQuote}
+            onClearQuote={onClearQuote}
           />
           <ControlRow bar={bar} />
           <MessageTooLongHint draftAtom={bar.draftAtom} />
@@ -83,41 +86,35 @@ function ControlRow({ bar }: ComposerLayoutProps) {
   const { colors } = useTheme();
   const iconColor = rgbToHex(colors.actionIcon);
   const { isLong, onFieldLayout } = useLongTextDetection();
+  const { isVoice } = bar.inputMode;
   // Next to a long text, the controls on the right are stacked to leave more width to the text.
-  const isStacked = isLong && !bar.voice?.isActive;
+  const isStacked = isLong && !isVoice;
   return (
     <View
       className={cn('flex-row items-end', bar.isBlocked && 'opacity-30')}
       pointerEvents={bar.isBlocked ? 'none' : 'auto'}
     >
-      {bar.voice ? (
-        <InputModeButton
-          isVoice={bar.voice.isActive}
-          color={iconColor}
-          className="-ml-1.5 w-10"
-          onPress={bar.voice.toggle}
-        />
+      {bar.chat.handleSendRecognition ? (
+        <InputModeButton bar={bar} color={iconColor} className="-ml-1.5 w-10" />
       ) : null}
-      {bar.voice?.isActive ? (
+      {isVoice ? (
         <View className="mx-1 flex-1 flex-row">
-          <VoiceInput setWarningInfo={bar.voice.setHint} handleSendVoice={bar.voice.send} />
+          <VoiceInput
+            setWarningInfo={bar.setRecordingHint}
+            handleSendVoice={bar.sending.sendRecording}
+          />
         </View>
       ) : (
         <View className="mx-1 min-h-11 flex-1 flex-row items-end self-stretch rounded-[22px] bg-surface dark:bg-surface-muted">
           <View className="flex-1 flex-row self-center" onLayout={onFieldLayout}>
-            <ComposerDraftField {...bar.textFieldProps} />
+            <ComposerDraftField bar={bar} />
           </View>
-          <InsertParenthesesButton onPress={bar.addParentheses} />
+          <InsertParenthesesButton bar={bar} />
         </View>
       )}
       <View className={isStacked ? 'items-center' : 'flex-row'}>
-        {bar.stickers ? (
-          <StickersButton
-            isOpen={bar.panels.openPanel === 'sticker'}
-            color={iconColor}
-            className="w-10"
-            onPress={bar.stickers.togglePanel}
-          />
+        {bar.chat.handleSendSticker ? (
+          <StickersButton bar={bar} color={iconColor} className="w-10" />
         ) : null}
         <SendOrActionsButton bar={bar} />
       </View>
@@ -136,7 +133,7 @@ function SendOrActionsButton({ bar }: ComposerLayoutProps) {
         text={t('发送')}
         className="ml-1 h-11 rounded-full bg-primary px-4"
         textClassName="text-[16px] text-white"
-        onPress={bar.sendDraft}
+        onPress={bar.sending.sendDraft}
         {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
       />
     );
@@ -144,12 +141,7 @@ function SendOrActionsButton({ bar }: ComposerLayoutProps) {
   if (!bar.actionMenu) return null;
   return (
     <View className="-mr-1.5">
-      <ActionMenuButton
-        isOpen={bar.panels.openPanel === 'action'}
-        color={rgbToHex(colors.actionIcon)}
-        className="w-10"
-        onPress={bar.actionMenu.togglePanel}
-      />
+      <ActionMenuButton bar={bar} color={rgbToHex(colors.actionIcon)} className="w-10" />
       {bar.actionMenu.hasRedDot ? (
         <RedDot type="community" className="absolute right-1 top-1.5" />
       ) : null}
@@ -160,10 +152,10 @@ function SendOrActionsButton({ bar }: ComposerLayoutProps) {
 /** The sticker panel or the action menu, while one of them is visible. */
 function StickerOrActionPanel({ bar }: ComposerLayoutProps) {
   const { colors } = useTheme();
-  const { panels, bottomPadding } = bar;
+  const { panels } = bar;
   if (!panels.visiblePanel) return null;
   return (
-    <PanelBox panels={panels} bottomPadding={bottomPadding}>
+    <PanelBox panels={panels}>
       {panels.visiblePanel === 'action' ? (
         <View className="px-4 pt-2">
           <ComposerPanelContent bar={bar} />

@@ -1,6 +1,7 @@
 import type { PrimitiveAtom } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { Path } from 'react-native-svg';
+import { sensorTrack } from '@/core/analytics';
 import { ChatBarAddIcon, ChatBarSmileIcon, ChatBarTextIcon, ChatBarVoiceIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
 import { DANGER_TEXT_CLASS, ThemedText } from '@/ui/kit';
@@ -9,31 +10,59 @@ import { useValueFromDraft } from '../field/useValueFromDraft';
 import { MAX_MESSAGE_TEXT_LENGTH } from '../field/useSendText';
 import { VoiceWarningBox } from '../voice';
 import { ComposerButton, type ComposerButtonProps } from './ComposerButton';
-import type { ComposerState } from './ComposerState';
 import { AiModelButton } from './AiModelButton';
+import type { ComposerState } from './useComposer';
+import { useIsKeyboardOpen } from './useIsKeyboardOpen';
 
-type ControlProps = Pick<ComposerButtonProps, 'size' | 'color' | 'className' | 'onPress'>;
+interface ControlProps extends Pick<ComposerButtonProps, 'size' | 'color' | 'className'> {
+  bar: ComposerState;
+}
 
 /** Switches between the text field and voice messages. */
-export function InputModeButton({ isVoice, ...button }: ControlProps & { isVoice: boolean }) {
+export function InputModeButton({ bar: { inputMode, panels }, ...button }: ControlProps) {
   const { t } = useTranslation();
+  const switchMode = () => {
+    if (inputMode.isVoice) {
+      inputMode.showTextField({ shouldFocus: true });
+    } else {
+      inputMode.showVoiceButton();
+      panels.close();
+    }
+  };
   return (
     <ComposerButton
-      label={isVoice ? t('切换到文字输入') : t('语音输入')}
-      icon={isVoice ? ChatBarTextIcon : ChatBarVoiceIcon}
+      label={inputMode.isVoice ? t('切换到文字输入') : t('语音输入')}
+      icon={inputMode.isVoice ? ChatBarTextIcon : ChatBarVoiceIcon}
+      onPress={switchMode}
       {...button}
     />
   );
 }
 
-export function StickersButton(button: ControlProps & { isOpen: boolean }) {
+export function StickersButton({ bar: { panels }, ...button }: ControlProps) {
   const { t } = useTranslation();
-  return <ComposerButton label={t('表情')} icon={ChatBarSmileIcon} {...button} />;
+  return (
+    <ComposerButton
+      label={t('表情')}
+      icon={ChatBarSmileIcon}
+      isOpen={panels.openPanel === 'sticker'}
+      onPress={panels.toggleStickers}
+      {...button}
+    />
+  );
 }
 
-export function ActionMenuButton(button: ControlProps & { isOpen: boolean }) {
+export function ActionMenuButton({ bar: { panels }, ...button }: ControlProps) {
   const { t } = useTranslation();
-  return <ComposerButton label={t('更多功能')} icon={ChatBarAddIcon} {...button} />;
+  return (
+    <ComposerButton
+      label={t('更多功能')}
+      icon={ChatBarAddIcon}
+      isOpen={panels.openPanel === 'action'}
+      onPress={panels.toggleActions}
+      {...button}
+    />
+  );
 }
 
 function ParenthesesIcon() {
@@ -51,10 +80,20 @@ function ParenthesesIcon() {
 }
 
 /** Inserts a pair of parentheses. Users describe actions in parentheses, such as "(smiles)". */
-export function InsertParenthesesButton({ onPress }: Pick<ControlProps, 'onPress'>) {
+export function InsertParenthesesButton({ bar: { field, composerText } }: { bar: ComposerState }) {
   const { t } = useTranslation();
+  const insertParentheses = () => {
+    sensorTrack.click('add_emote_click');
+    field.current?.focus();
+    composerText.insert('（）', 1);
+  };
   return (
-    <ComposerButton label={t('括号')} icon={ParenthesesIcon} className="w-10" onPress={onPress} />
+    <ComposerButton
+      label={t('括号')}
+      icon={ParenthesesIcon}
+      className="w-10"
+      onPress={insertParentheses}
+    />
   );
 }
 
@@ -74,10 +113,7 @@ export function MessageTooLongHint({ draftAtom }: { draftAtom: PrimitiveAtom<str
 
 /** Shows the current AI model above the composer, or a hint while the user records a message. */
 export function AiModelButtonOrRecordingHint({ bar }: { bar: ComposerState }) {
-  return (
-    <>
-      {bar.hasAiModelButton ? <AiModelButton /> : null}
-      {bar.voice?.isActive ? <VoiceWarningBox warningInfo={bar.voice.hint} /> : null}
-    </>
-  );
+  const isKeyboardOpen = useIsKeyboardOpen();
+  if (bar.inputMode.isVoice) return <VoiceWarningBox warningInfo={bar.recordingHint} />;
+  return isKeyboardOpen || bar.panels.visiblePanel ? null : <AiModelButton />;
 }

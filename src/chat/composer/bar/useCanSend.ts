@@ -1,5 +1,5 @@
 import { useValueFromDraft } from '../field/useValueFromDraft';
-import type { ComposerState } from './ComposerState';
+import type { ComposerState } from './useComposer';
 
 const isNotBlank = (text: string) => text.trim() !== '';
 
@@ -8,9 +8,6 @@ const isNotBlank = (text: string) => text.trim() !== '';
  * The draft may still be too long to send. The component re-renders only when the result changes,
  * not for each keystroke.
  */
-export function useCanSend({
-  draftAtom,
-  voice,
-}: Pick<ComposerState, 'draftAtom' | 'voice'>): boolean {
-  return useValueFromDraft(draftAtom, isNotBlank) && !voice?.isActive;
+export function useCanSend({ draftAtom, inputMode }: ComposerState): boolean {
+  return useValueFromDraft(draftAtom, isNotBlank) && !inputMode.isVoice;
 }

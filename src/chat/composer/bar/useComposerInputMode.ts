@@ -22,3 +22,5 @@ export function useComposerInputMode(canSendVoice: boolean) {
     },
   };
 }
+
+export type ComposerInputMode = ReturnType<typeof useComposerInputMode>;

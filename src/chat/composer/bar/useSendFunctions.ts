@@ -1,3 +1,4 @@
+import type { PrimitiveAtom } from 'jotai';
 import { useRef } from 'react';
 import type { StickerItem } from '@/ai/stickers';
 import { runInBackground } from '@/core/diagnostics';
@@ -6,6 +7,7 @@ import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { triggerMatchingEasterEgg } from '../../easter-eggs/triggerMatchingEasterEgg';
 import type { ComposerText } from '../field/useComposerText';
 import { useSendText } from '../field/useSendText';
+import { useSendTopicWhenChosen } from '../field/useSendTopicWhenChosen';
 import { scrollDuringQuoteResize } from '../scrollDuringQuoteResize';
 import type { ChatBarProps } from '../types';
 
@@ -16,20 +18,9 @@ import type { ChatBarProps } from '../types';
 const MIN_STICKER_INTERVAL_MS = 400;
 
 interface SendFunctionsInput {
-  chat: Pick<
-    ChatBarProps,
-    | 'handleSubmit'
-    | 'waitForApproval'
-    | 'handleSendSticker'
-    | 'handleSendImage'
-    | 'handleSendRecognition'
-    | 'quotedMessage'
-    | 'onClearQuote'
-    | 'onEasterEggTrigger'
-    | 'trackContext'
-  >;
+  chat: ChatBarProps;
+  draftAtom: PrimitiveAtom<string>;
   composerText: ComposerText;
-  scrollToEnd: () => void;
   /**
    * Restarts the delay before the role replies. Called after a sticker, because the user may send
    * more messages.
@@ -43,32 +34,32 @@ interface SendFunctionsInput {
  */
 export function useSendFunctions({
   chat,
+  draftAtom,
   composerText,
-  scrollToEnd,
   restartReplyTimer,
 }: SendFunctionsInput) {
-  const { handleSendSticker, handleSendImage, handleSendRecognition } = chat;
   const quotedMessage = chat.quotedMessage ?? undefined;
   // `useStableCallbacks` calls the latest version of this function. So even after an `await`,
   // `quotedMessage` is the quote that is shown at that moment.
   const { clearSentQuote } = useStableCallbacks({
     /** Removes a sent quote from the composer, unless the user has already chosen another quote. */
     clearSentQuote(sentQuote: QuotedMessage | undefined) {
-      if (quotedMessage?.id !== sentQuote?.id) return;
-      if (sentQuote) scrollDuringQuoteResize(scrollToEnd);
+      if (!sentQuote || sentQuote.id !== quotedMessage?.id) return;
+      scrollDuringQuoteResize(chat.onFocus);
       chat.onClearQuote?.();
     },
   });
 
-  const sendDraft = useSendText({
-    composerText,
+  const { sendDraft, sendTopic } = useSendText({
     handleSubmit: chat.handleSubmit,
     quotedMessage,
-    async onSent(text, result) {
-      clearSentQuote(quotedMessage);
+    draftAtom,
+    composerText,
+    async onSent({ messageId, text, quotedMessage: sentQuote }) {
+      clearSentQuote(sentQuote);
       // During a festival, a text with the festival's greeting starts an animation, but only if
       // moderation has approved the text.
-      const isApproved = chat.waitForApproval ? await chat.waitForApproval(result) : true;
+      const isApproved = chat.waitForApproval ? await chat.waitForApproval(messageId) : true;
       if (!isApproved) return;
       requestAnimationFrame(() =>
         triggerMatchingEasterEgg(text, chat.onEasterEggTrigger, chat.trackContext),
@@ -76,27 +67,28 @@ export function useSendFunctions({
     },
   });
 
+  useSendTopicWhenChosen(sendTopic);
+
   const sendRecording = async (recording: UserVoiceMessageContent) => {
-    if (!handleSendRecognition) return;
-    const result = await handleSendRecognition({ ...recording, quotedMessage });
-    if (result !== false) clearSentQuote(quotedMessage);
+    const isSent = await chat.handleSendRecognition?.({ ...recording, quotedMessage });
+    if (isSent) clearSentQuote(quotedMessage);
   };
 
   const lastStickerAt = useRef(-Infinity);
+  // `handleSendSticker` and `handleSendImage` do not return whether the message was sent, so the
+  // quote is always removed.
   return {
     sendDraft,
     sendSticker(sticker: StickerItem) {
-      if (!handleSendSticker) return;
       const now = performance.now();
       if (now - lastStickerAt.current < MIN_STICKER_INTERVAL_MS) return;
       lastStickerAt.current = now;
-      handleSendSticker(sticker, quotedMessage);
+      chat.handleSendSticker?.(sticker, quotedMessage);
       clearSentQuote(quotedMessage);
       restartReplyTimer();
     },
     sendImage(uri: string) {
-      if (!handleSendImage) return;
-      handleSendImage(uri, quotedMessage);
+      chat.handleSendImage?.(uri, quotedMessage);
       clearSentQuote(quotedMessage);
     },
     sendRecording: (recording: UserVoiceMessageContent) =>

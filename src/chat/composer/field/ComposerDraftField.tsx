@@ -1,54 +1,43 @@
-import type { PrimitiveAtom } from 'jotai';
-import { memo, useEffect, useEffectEvent, useRef } from 'react';
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
 import { useAtomValue } from '@/core/state';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
+import type { ComposerState } from '../bar/useComposer';
+import type { ChatBarProps } from '../types';
 import { ComposerField } from './ComposerField';
-import type { ComposerFieldProps } from './composerFieldProps';
 
 /** Memoized, so that the field does not re-render whenever the composer does. */
 const MemoizedField = memo(ComposerField);
 
-export interface ComposerDraftFieldProps extends Omit<ComposerFieldProps, 'value'> {
-  /** Holds the text that the user is writing. */
-  draftAtom: PrimitiveAtom<string>;
-  /** Called when the user types an "@" at the end of the text. */
-  onMentionTrigger?: () => void;
+function getPlaceholderKey({ chatBlocked, blockedByUser }: ChatBarProps): string {
+  if (chatBlocked) return '当前角色暂不可聊天';
+  return blockedByUser ? '如需继续对话，可将对方移出黑名单' : '输入消息...';
 }
 
-/** Shows the draft in the text field. Only this component re-renders for each keystroke. */
-export function ComposerDraftField({
-  draftAtom,
-  onMentionTrigger,
-  onChangeText,
-  onMoveCursor,
-  onSubmit,
-  onFocus,
-  onBlur,
-  ...field
-}: ComposerDraftFieldProps) {
-  const text = useAtomValue(draftAtom);
-  useMentionTrigger(text, onMentionTrigger);
-  const stableHandlers = useStableCallbacks({
-    onChangeText,
-    onMoveCursor,
-    onSubmit,
-    onFocus,
-    onBlur,
+/** The text field with the draft. Only this component re-renders for each keystroke. */
+export function ComposerDraftField({ bar }: { bar: ComposerState }) {
+  const { t } = useTranslation();
+  const { chat, isBlocked, field, draftAtom, composerText, inputMode, panels } = bar;
+  const draft = useAtomValue(draftAtom);
+  const callbacks = useStableCallbacks({
+    onChangeText: composerText.change,
+    onMoveCursor: composerText.moveCursor,
+    onSubmit: bar.sending.sendDraft,
+    onFocus() {
+      if (isBlocked) return;
+      panels.closeBehindKeyboard();
+      chat.onFocus();
+    },
+    onBlur: panels.handleFieldBlur,
   });
-  return <MemoizedField {...field} {...stableHandlers} value={text} />;
-}
-
-/**
- * Calls `onMentionTrigger` when the user has typed an "@" at the end of the text. Ignores
- * deletions, which can leave an older "@" at the end.
- */
-function useMentionTrigger(text: string, onMentionTrigger?: () => void) {
-  const previousText = useRef(text);
-  const trigger = useEffectEvent(() => onMentionTrigger?.());
-  useEffect(() => {
-    const previous = previousText.current;
-    previousText.current = text;
-    const isDeletion = text.length < previous.length;
-    if (text.endsWith('@') && !previous.endsWith('@') && !isDeletion) trigger();
-  }, [text]);
+  return (
+    <MemoizedField
+      ref={field}
+      value={draft}
+      selection={composerText.selection}
+      autoFocus={inputMode.shouldAutoFocus}
+      placeholder={t(getPlaceholderKey(chat))}
+      {...callbacks}
+    />
+  );
 }

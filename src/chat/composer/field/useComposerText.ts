@@ -2,14 +2,10 @@ import type { PrimitiveAtom } from 'jotai';
 import { useEffect, useRef, useState, type RefObject } from 'react';
 import type { TextInput } from 'react-native';
 import { atomStore } from '@/core/state';
-import { isWeb } from '@/platform/device';
 import { imeCompositionHandler } from '@/platform/text-composition';
-import { focusAndOpenKeyboard } from '@/ui/kit';
 import { deleteWholeMention } from '../mentions/roleMentions';
 import type { TextSelection } from './composerFieldProps';
-
-/** After this delay, the text field has mounted, and any modal in front of it has closed. */
-const FOCUS_DELAY_MS = 100;
+import { useDraftSetter } from './useDraftSetter';
 
 /**
  * Returns the range of the draft that an inserted text replaces. The range is empty, unless a
@@ -27,49 +23,19 @@ function getInsertRange(draft: string, cursor: number, inserted: string): TextSe
 }
 
 /**
- * Returns the text that was inserted before the draft, without the line break after it. Returns
- * undefined after any other change.
+ * Whether the user has typed an "@" at the end of the draft. Ignores changes that make the draft
+ * shorter, because a deletion can leave an older "@" at the end.
  */
-function findTextInsertedBeforeDraft(oldDraft: string, newDraft: string): string | undefined {
-  if (newDraft === oldDraft || !newDraft.endsWith(oldDraft)) return undefined;
-  return newDraft.slice(0, newDraft.length - oldDraft.length).replace(/\n$/, '');
-}
-
-/**
- * Returns a function that sets the draft. Also updates the text field when other code adds text at
- * the beginning of the draft.
- *
- * Texts that could not be sent (`restoreText`) or that moderation has refused
- * (`MessageTextsRefusedByModeration`) return to the draft in this way. While the user is typing,
- * phones ignore a new `value` of the text field, so this hook inserts the text directly into the
- * native text field.
- */
-function useSetDraft(draftAtom: PrimitiveAtom<string>, field: RefObject<TextInput | null>) {
-  /** The last known draft. If the atom contains another one, other code has changed it. */
-  const knownDraft = useRef('');
-  useEffect(() => {
-    knownDraft.current = atomStore.get(draftAtom);
-    return atomStore.sub(draftAtom, () => {
-      const newDraft = atomStore.get(draftAtom);
-      const insertedText = findTextInsertedBeforeDraft(knownDraft.current, newDraft);
-      knownDraft.current = newDraft;
-      if (insertedText !== undefined) {
-        imeCompositionHandler.insertPrefix(field.current, insertedText);
-      }
-    });
-  }, [draftAtom, field]);
-
-  return (text: string) => {
-    knownDraft.current = text;
-    atomStore.set(draftAtom, text);
-  };
-}
+const isMentionTyped = (oldDraft: string, newDraft: string): boolean =>
+  newDraft.endsWith('@') && !oldDraft.endsWith('@') && newDraft.length >= oldDraft.length;
 
 interface ComposerTextOptions {
   /** Holds the text that the user is writing. */
   draftAtom: PrimitiveAtom<string>;
+  field: RefObject<TextInput | null>;
   /** The names that the user can mention with "@". */
   mentions?: readonly string[];
+  onMentionTrigger?: () => void;
   onKeystroke: () => void;
 }
 
@@ -77,33 +43,41 @@ interface ComposerTextOptions {
  * Returns functions that change the draft and the cursor. Does not subscribe to the draft, so that
  * the composer does not re-render for each keystroke.
  */
-export function useComposerText({ draftAtom, mentions = [], onKeystroke }: ComposerTextOptions) {
-  const field = useRef<TextInput>(null);
+export function useComposerText({
+  draftAtom,
+  field,
+  mentions = [],
+  onMentionTrigger,
+  onKeystroke,
+}: ComposerTextOptions) {
+  const setDraft = useDraftSetter(draftAtom, field);
+  /** The position of the cursor. Until the cursor has moved, it is at the end of the draft. */
+  const cursor = useRef(Infinity);
   /**
    * The position to which the app has moved the cursor. Undefined once the user has moved the
    * cursor.
    */
   const [selection, setSelection] = useState<TextSelection>();
-  const cursor = useRef(0);
-  const setDraft = useSetDraft(draftAtom, field);
 
   const placeCursor = (position: number) => {
     cursor.current = position;
     setSelection({ start: position, end: position });
   };
+  const resetCursor = () => {
+    cursor.current = Infinity;
+    setSelection(undefined);
+  };
+  useEffect(() => {
+    // React calls this function when the composer shows the draft of another chat.
+    return resetCursor;
+  }, [draftAtom]);
 
   return {
-    field,
     selection,
-    /**
-     * Inserts a text at the cursor, and moves the cursor to `cursorFromEnd` characters before the
-     * end of the inserted text.
-     */
-    insert(inserted: string, cursorFromEnd = 0) {
-      const draft = atomStore.get(draftAtom);
-      const { start, end } = getInsertRange(draft, cursor.current, inserted);
-      setDraft(draft.slice(0, start) + inserted + draft.slice(end));
-      placeCursor(start + inserted.length - cursorFromEnd);
+    /** Call this when the cursor of the native field has moved. */
+    moveCursor({ end }: TextSelection) {
+      cursor.current = end;
+      setSelection(undefined);
     },
     /** Call this when the text of the native field has changed. */
     change(newText: string) {
@@ -113,11 +87,18 @@ export function useComposerText({ draftAtom, mentions = [], onKeystroke }: Compo
       const withoutMention = deleteWholeMention(draft, newText, mentions);
       setDraft(withoutMention?.text ?? newText);
       if (withoutMention) placeCursor(withoutMention.cursor);
+      else if (isMentionTyped(draft, newText)) onMentionTrigger?.();
       onKeystroke();
     },
-    moveCursor({ end }: TextSelection) {
-      cursor.current = end;
-      setSelection(undefined);
+    /**
+     * Inserts a text at the cursor, and moves the cursor to `cursorFromEnd` characters before the
+     * end of the inserted text.
+     */
+    insert(inserted: string, cursorFromEnd = 0) {
+      const draft = atomStore.get(draftAtom);
+      const { start, end } = getInsertRange(draft, cursor.current, inserted);
+      setDraft(draft.slice(0, start) + inserted + draft.slice(end));
+      placeCursor(start + inserted.length - cursorFromEnd);
     },
     /** Returns the draft after the keyboard has completed or corrected the last word. */
     getFinishedText: () =>
@@ -129,20 +110,7 @@ export function useComposerText({ draftAtom, mentions = [], onKeystroke }: Compo
     removeSentText(sentText: string) {
       imeCompositionHandler.removePrefix(field.current, sentText);
       setDraft('');
-      setSelection(undefined);
-      cursor.current = 0;
-    },
-    /** If a text could not be sent, puts it back into the draft, before any newer text. */
-    restoreText(text: string) {
-      // Do not insert the text into the native field here. If the user has opened another chat in the
-      // meantime, the field contains the draft of that chat.
-      atomStore.set(draftAtom, (newerText) => (newerText ? `${text}\n${newerText}` : text));
-    },
-    /** Focuses the text field as soon as it is visible, and opens the keyboard. */
-    focusSoon() {
-      // Browsers open the keyboard only if the field gets focus during the press itself.
-      if (isWeb) field.current?.focus();
-      setTimeout(() => focusAndOpenKeyboard(field.current), FOCUS_DELAY_MS);
+      resetCursor();
     },
   };
 }

@@ -1,21 +1,18 @@
 import { use, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useComposerBottomPadding } from '../bar/useComposerBottomPadding';
 import { PanelHeightContext } from './PanelHeightContext';
-import type { ComposerPanelControls } from './useComposerPanelControls';
+import type { ComposerPanels } from './useComposerPanels';
 
 interface PanelBoxProps {
-  panels: ComposerPanelControls;
-  /**
-   * The padding between the composer and the edge of the screen, in points. The sticker panel
-   * covers this padding, too.
-   */
-  bottomPadding: number;
+  panels: ComposerPanels;
   children: ReactNode;
 }
 
 /** Clips the panel to its current height while the panel opens or closes. */
-export function PanelBox({ panels, bottomPadding, children }: PanelBoxProps) {
+export function PanelBox({ panels, children }: PanelBoxProps) {
+  const bottomPadding = useComposerBottomPadding();
   const { height, paddingCoverage, onContentLayout } = panels;
   const animatedStyle = useAnimatedStyle(() => {
     const coveredPadding = paddingCoverage.value * bottomPadding;

@@ -1,9 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Keyboard, type LayoutChangeEvent } from 'react-native';
-import type { SharedValue } from 'react-native-reanimated';
 import { useComposerPaddingBehindKeyboard } from '../bar/useComposerBottomPadding';
-import { runWhenKeyboardIsOpen } from './runWhenKeyboardIsOpen';
 import { usePanelAnimation, usePanelHeights, type PanelKind } from './panelAnimation';
+import { runWhenKeyboardIsOpen } from './runWhenKeyboardIsOpen';
 
 /**
  * The state of the panel below the text field:
@@ -14,30 +13,9 @@ import { usePanelAnimation, usePanelHeights, type PanelKind } from './panelAnima
  * - `closing` → `closed`: the animation has ended.
  */
 type PanelState =
-  | { kind: 'closed' }
-  | { kind: 'open'; panel: PanelKind }
-  | { kind: 'waitingForKeyboard'; panel: PanelKind }
-  | { kind: 'closing'; panel: PanelKind };
-
-const CLOSED_STATE: PanelState = { kind: 'closed' };
-
-export interface ComposerPanelControls {
-  openPanel: PanelKind | null;
-  /** The panel to render: the open one, or one that is closing. */
-  visiblePanel: PanelKind | null;
-  close: () => void;
-  /** Closes the panel as soon as the keyboard covers it, so that the composer does not move. */
-  closeBehindKeyboard: () => void;
-  onContentLayout: (event: LayoutChangeEvent) => void;
-  height: SharedValue<number>;
-  /** How much of the composer's bottom padding the panel covers, from 0 (nothing) to 1 (all). */
-  paddingCoverage: SharedValue<number>;
-  backdropOpacity: SharedValue<number>;
-}
+  { kind: 'closed' } | { kind: 'open' | 'waitingForKeyboard' | 'closing'; panel: PanelKind };
 
 interface ComposerPanelOptions {
-  /** The padding between the composer and the edge of the screen, in points. */
-  bottomPadding: number;
   /** Called when the user opens a panel, before the panel is rendered. */
   onBeforeOpen: () => void;
   /** Called when the panel is rendered, so that the panel replaces the keyboard. */
@@ -45,77 +23,59 @@ interface ComposerPanelOptions {
 }
 
 /** Opens, closes and animates the panels below the composer. */
-export function useComposerPanelControls({
-  bottomPadding,
-  onBeforeOpen,
-  closeKeyboard,
-}: ComposerPanelOptions) {
-  const [state, setState] = useState<PanelState>(CLOSED_STATE);
+export function useComposerPanelControls({ onBeforeOpen, closeKeyboard }: ComposerPanelOptions) {
+  const [state, setState] = useState<PanelState>({ kind: 'closed' });
   const openPanel = state.kind === 'open' ? state.panel : null;
-  const visiblePanel = state.kind === 'closed' ? null : state.panel;
-  const { getHeight, storeHeight } = usePanelHeights(bottomPadding);
+  const { getHeight, storeHeight } = usePanelHeights();
   const animation = usePanelAnimation();
-  const paddingHiddenByKeyboard = useComposerPaddingBehindKeyboard();
+  const paddingBehindKeyboard = useComposerPaddingBehindKeyboard();
 
-  /**
-   * Animates the panel to its height. When a panel opens for the first time without a keyboard, the
-   * height is still unknown. `onContentLayout` then measures the panel and starts the animation.
-   */
-  const animateOpening = useEffectEvent((panel: PanelKind) => {
-    animation.showSurroundings(panel);
-    const contentHeight = getHeight(panel);
-    const keyboardHeight = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
-    if (keyboardHeight) {
-      // The keyboard still covers the panel, so set the panel's full height without an animation.
-      animation.setHeight(contentHeight || Math.max(0, keyboardHeight - paddingHiddenByKeyboard));
-    } else if (contentHeight > 0) {
-      animation.growTo(contentHeight);
+  /** Starts the animation that belongs to a new state. */
+  const animate = useEffectEvent((newState: PanelState) => {
+    switch (newState.kind) {
+      case 'open': {
+        const keyboardHeight = (Keyboard.isVisible() && Keyboard.metrics()?.height) || 0;
+        animation.open(newState.panel, {
+          contentHeight: getHeight(newState.panel),
+          heightBehindKeyboard: Math.max(0, keyboardHeight - paddingBehindKeyboard),
+        });
+        closeKeyboard();
+        break;
+      }
+      case 'waitingForKeyboard':
+        animation.hideBackdrop();
+        break;
+      case 'closing':
+        animation.close(() =>
+          // The user may have opened a panel again at the end of the animation.
+          setState((current) => (current.kind === 'closing' ? { kind: 'closed' } : current)),
+        );
+        break;
+      case 'closed':
+        break;
     }
-    closeKeyboard();
   });
-  // Start the animation in an effect, after the panel is rendered. Otherwise the composer would
-  // move up and leave an empty space below.
+  // Start animations in an effect, after the panel is rendered. Otherwise the composer would move up
+  // and leave an empty space below.
   useEffect(() => {
-    if (openPanel) animateOpening(openPanel);
-  }, [openPanel]);
+    animate(state);
+  }, [state]);
 
-  const finishClosing = () =>
-    setState((current) => (current.kind === 'closing' ? CLOSED_STATE : current));
-  const close = () => {
-    if (!visiblePanel) return;
-    setState({ kind: 'closing', panel: visiblePanel });
-    animation.close(finishClosing);
-  };
-
-  const closeCoveredPanel = useEffectEvent(close);
-  const isWaitingForKeyboard = state.kind === 'waitingForKeyboard';
   useEffect(() => {
-    if (!isWaitingForKeyboard) return undefined;
+    if (state.kind !== 'waitingForKeyboard') return undefined;
     // With a hardware keyboard, no keyboard opens on the screen. `runWhenKeyboardIsOpen` then calls
     // back after a timeout, so the panel closes in any case.
-    return runWhenKeyboardIsOpen(() => closeCoveredPanel());
-  }, [isWaitingForKeyboard]);
+    return runWhenKeyboardIsOpen(() => setState({ kind: 'closing', panel: state.panel }));
+  }, [state]);
 
-  const panels: ComposerPanelControls = {
-    openPanel,
-    visiblePanel,
-    height: animation.height,
-    paddingCoverage: animation.paddingCoverage,
-    backdropOpacity: animation.backdropOpacity,
-    close,
-    closeBehindKeyboard() {
-      if (!openPanel) return;
-      setState({ kind: 'waitingForKeyboard', panel: openPanel });
-      animation.hideBackdrop();
-    },
-    onContentLayout(event) {
-      if (!visiblePanel) return;
-      const hasChanged = storeHeight(visiblePanel, event);
-      if (hasChanged && openPanel) animation.growTo(getHeight(openPanel));
-    },
+  const close = () => {
+    if (state.kind !== 'closed') setState({ kind: 'closing', panel: state.panel });
   };
   return {
-    panels,
+    openPanel,
+    /** The panel to render: the open one, or one that is closing. */
+    visiblePanel: state.kind === 'closed' ? null : state.panel,
+    /** Opens the panel, or closes it if it is open. */
     toggle(panel: PanelKind) {
       if (openPanel === panel) {
         close();
@@ -124,5 +84,20 @@ export function useComposerPanelControls({
         setState({ kind: 'open', panel });
       }
     },
+    close,
+    /** Closes the panel as soon as the keyboard covers it, so that the composer does not move. */
+    closeBehindKeyboard() {
+      if (openPanel) setState({ kind: 'waitingForKeyboard', panel: openPanel });
+    },
+    /** Call this when the layout of the panel's content has changed. */
+    onContentLayout(event: LayoutChangeEvent) {
+      if (state.kind === 'closed') return;
+      const hasChanged = storeHeight(state.panel, event);
+      if (hasChanged && openPanel) animation.growTo(getHeight(openPanel));
+    },
+    height: animation.height,
+    /** How much of the composer's bottom padding the panel covers, from 0 (nothing) to 1 (all). */
+    paddingCoverage: animation.paddingCoverage,
+    backdropOpacity: animation.backdropOpacity,
   };
 }

@@ -6,8 +6,6 @@ import { useComposerPanelControls } from './useComposerPanelControls';
 
 interface ComposerPanelsOptions extends Pick<ChatBarProps, 'trackContext' | 'onBlur'> {
   field: RefObject<TextInput | null>;
-  /** The padding between the composer and the edge of the screen, in points. */
-  bottomPadding: number;
   /** Called when the user opens a panel, before the panel is rendered. */
   onBeforeOpen: () => void;
 }
@@ -18,15 +16,13 @@ interface ComposerPanelsOptions extends Pick<ChatBarProps, 'trackContext' | 'onB
  */
 export function useComposerPanels({
   field,
-  bottomPadding,
   onBeforeOpen,
   onBlur,
   trackContext,
 }: ComposerPanelsOptions) {
   /** Whether the field is losing its focus because a panel opens. */
   const isPanelClosingKeyboard = useRef(false);
-  const { panels, toggle } = useComposerPanelControls({
-    bottomPadding,
+  const { toggle, ...panels } = useComposerPanelControls({
     onBeforeOpen,
     closeKeyboard() {
       isPanelClosingKeyboard.current = field.current?.isFocused() ?? false;
@@ -35,7 +31,7 @@ export function useComposerPanels({
   });
 
   return {
-    panels,
+    ...panels,
     /** Opens the stickers, or closes them if they are open. Analytics counts each press. */
     toggleStickers() {
       toggle('sticker');
@@ -54,3 +50,5 @@ export function useComposerPanels({
     },
   };
 }
+
+export type ComposerPanels = ReturnType<typeof useComposerPanels>;

@@ -30,20 +30,20 @@ interface CustomStickerModalProps extends StickerDraft {
   onDescriptionChange: (description: string) => void;
 }
 
-type PickImageButtonProps = Pick<
-  CustomStickerModalProps,
-  'previewUri' | 'isUploading' | 'onUploadPress'
->;
+interface PickImageButtonProps extends Pick<StickerDraft, 'previewUri' | 'isUploading'> {
+  disabled?: boolean;
+  onPress: () => void;
+}
 
-function PickImageButton({ previewUri, isUploading, onUploadPress }: PickImageButtonProps) {
+function PickImageButton({ previewUri, isUploading, disabled, onPress }: PickImageButtonProps) {
   const { t } = useTranslation();
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t('点击上传')}
-      disabled={isUploading}
+      disabled={disabled}
       className="h-[150px] w-[150px] self-center"
-      onPress={onUploadPress}
+      onPress={onPress}
     >
       {previewUri ? (
         <View className="flex-1 overflow-hidden rounded-2xl">
@@ -109,7 +109,8 @@ function StickerForm({
       <PickImageButton
         previewUri={previewUri}
         isUploading={isUploading}
-        onUploadPress={onUploadPress}
+        disabled={isUploading || isSaving}
+        onPress={onUploadPress}
       />
       <ThemedText type="sm" className="mt-3 text-center text-primary">
         {t('文件大小不超过 2MB')}
@@ -131,6 +132,8 @@ function StickerForm({
         placeholder={t('请添加表情的含义，例如：开心')}
         className="rounded-2xl bg-surface-muted px-4"
         maxLength={MAX_DESCRIPTION_LENGTH}
+        // A change during the save would not be saved.
+        editable={!isSaving}
         onChangeText={onDescriptionChange}
       />
       <GradientButton text={t('保存定制')} isBusy={isSaving} className="mt-6" onPress={save} />

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { StickerItem } from '@/ai/stickers';
 import { StickerAddIcon } from '@/ui/icons';
-import { Button, getMenuGestureProps } from '@/ui/kit';
+import { Button, useMenuGestures } from '@/ui/kit';
 import { getCustomStickerDescription } from './stickerFile';
 
 const IMAGE_STYLE = { width: '100%', aspectRatio: 1, borderRadius: 4 } as const;
@@ -17,7 +17,7 @@ interface StickerCellProps {
 /** A sticker in the grid. Only custom stickers have `onLongPress`. */
 export function StickerCell({ sticker, onPress, onLongPress }: StickerCellProps) {
   const isCustom = onLongPress !== undefined;
-  const { onLongPress: openMenu, ...menuProps } = getMenuGestureProps(() => onLongPress?.(sticker));
+  const { onLongPress: openMenu, ...menuProps } = useMenuGestures(() => onLongPress?.(sticker));
   return (
     <View className="flex-1" {...(isCustom ? menuProps : undefined)}>
       <Button

@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 import { copyPhotoWithoutMetadata, INVALID_IMAGE_TEXT, isReadableImage } from '@/core/media';
 import { uploadImage } from '@/core/uploads';
 import { showAlert } from '@/platform/alert';
-import { pickImages, type MetadataFreeImageUri } from '@/platform/images';
+import { pickImages, type MetadataFreeImageUri, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useStickerImageUpload } from './useStickerImageUpload';
 
@@ -97,6 +97,27 @@ test.each([
   expect(toast.error).toHaveBeenCalledTimes(1);
   expect(result.current).toMatchObject({ isUploading: false });
   expect([result.current.previewUri, result.current.file]).toEqual([undefined, undefined]);
+});
+
+test('an image that the user picks while the previous one is refused is uploaded', async () => {
+  const { result } = setUp();
+  let refuseFirst = () => {};
+  let pickSecond = (_images: PickedImage[]) => {};
+  jest
+    .mocked(checkStickerImage)
+    .mockReturnValueOnce(
+      new Promise((resolve) => (refuseFirst = () => resolve({ success: false }))),
+    );
+  jest
+    .mocked(pickImages)
+    .mockResolvedValueOnce([{ uri: 'first.png', width: 1, height: 1 }])
+    .mockReturnValueOnce(new Promise((resolve) => (pickSecond = resolve)));
+  await act(async () => void result.current.choose());
+  await act(async () => void result.current.choose());
+  await act(async () => refuseFirst());
+  expect(result.current.previewUri).toBeUndefined();
+  await act(async () => pickSecond([{ uri: 'second.png', width: 1, height: 1 }]));
+  expect(result.current.file?.key).toBe('stored drawn second.png');
 });
 
 test('an upload from before the modal was closed does not replace the next image', async () => {

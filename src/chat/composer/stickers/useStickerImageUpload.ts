@@ -23,6 +23,13 @@ interface NewStickerImage {
 
 const NO_IMAGE: NewStickerImage = { isUploading: false };
 
+/** Returns the translation key of the reason why an image cannot be a sticker, if there is one. */
+function getRefusalReason(picked: PickedImage): string | undefined {
+  if (!isAllowedSticker(picked)) return '仅支持 PNG、JPEG、WEBP、HEIC、HEIF、GIF 格式的图片';
+  const isTooLarge = picked.fileSize !== undefined && picked.fileSize >= SIZE_LIMIT_BYTES;
+  return isTooLarge ? '图片太大啦，请选择更小的图片' : undefined;
+}
+
 /**
  * Lets the user pick an image for a new sticker, and uploads the image. Shows the user why an image
  * was refused or could not be uploaded.
@@ -30,57 +37,43 @@ const NO_IMAGE: NewStickerImage = { isUploading: false };
 export function useStickerImageUpload() {
   const { t } = useTranslation();
   const [image, setImage] = useState(NO_IMAGE);
-  /**
-   * Belongs to the image that was picked last. Aborted when the user picks another image or closes
-   * the modal, so that the result of the old upload is ignored.
-   */
-  const latestSelection = useRef(new AbortController());
+  /** Increases when the modal closes. An image that was picked before that is then ignored. */
+  const closeCount = useRef(0);
 
-  /**
-   * Makes the app ignore the upload of the previous image. Returns the signal for the upload of the
-   * next image.
-   */
-  const beginSelection = (): AbortSignal => {
-    latestSelection.current.abort();
-    latestSelection.current = new AbortController();
-    return latestSelection.current.signal;
-  };
+  /** Lets the user pick an image. Rejects if the album cannot be opened. */
+  const choose = async () => {
+    const closeCountAtStart = closeCount.current;
+    const isModalClosed = () => closeCount.current !== closeCountAtStart;
 
-  /** Removes the image. Call this when the modal closes. */
-  const clear = () => {
-    beginSelection();
-    setImage(NO_IMAGE);
-  };
+    const [picked] = await pickImages();
+    if (!picked || isModalClosed()) return;
+    const refusalReason = getRefusalReason(picked);
+    if (refusalReason) {
+      showAlert(t(refusalReason));
+      return;
+    }
 
-  const upload = async (picked: PickedImage) => {
-    const signal = beginSelection();
     setImage({ previewUri: picked.uri, isUploading: true });
     // `uploadStickerImage` never rejects, so `isUploading` always ends.
     const result = await uploadStickerImage(picked);
-    if (signal.aborted) return;
-    if (result.kind === 'approved') {
-      setImage({ previewUri: picked.uri, isUploading: false, file: result.file });
-    } else {
-      toast.error(t(result.messageKey), STICKER_IMAGE_ERROR_TOAST);
-      clear();
-    }
+    if (isModalClosed()) return;
+    if (result.kind === 'refused') toast.error(t(result.messageKey), STICKER_IMAGE_ERROR_TOAST);
+    setImage((current) => {
+      const isReplaced = current.previewUri !== picked.uri;
+      if (isReplaced) return current;
+      return result.kind === 'approved'
+        ? { previewUri: picked.uri, isUploading: false, file: result.file }
+        : NO_IMAGE;
+    });
   };
 
-  /** Rejects if the album cannot be opened. The caller reports this failure. */
-  const choose = async () => {
-    // Do not call `beginSelection` yet, because it discards the upload of the previous image. If
-    // the user closes the album without picking an image, the previous image must stay.
-    const { signal } = latestSelection.current;
-    const [picked] = await pickImages();
-    if (!picked || signal.aborted) return;
-    if (!isAllowedSticker(picked)) {
-      showAlert(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF、GIF 格式的图片'));
-    } else if (picked.fileSize && picked.fileSize >= SIZE_LIMIT_BYTES) {
-      showAlert(t('图片太大啦，请选择更小的图片'));
-    } else {
-      await upload(picked);
-    }
+  return {
+    ...image,
+    choose,
+    /** Removes the image. Call this when the modal closes. */
+    clear() {
+      closeCount.current += 1;
+      setImage(NO_IMAGE);
+    },
   };
-
-  return { ...image, choose, clear };
 }

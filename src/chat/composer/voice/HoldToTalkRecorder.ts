@@ -52,18 +52,19 @@ export class HoldToTalkRecorder {
   /** The state that the button shows. */
   private state = IDLE_RECORDER_STATE;
   private isDisposed = false;
-  private holdTimer?: ReturnType<typeof setTimeout>;
+  /**
+   * Aborted when the press ends. This cancels a recording that has not begun yet. A recording in
+   * progress continues until `send` or `discard` ends it.
+   */
+  private pressController = new AbortController();
 
   constructor(private readonly listener: HoldToTalkCallbacks) {}
 
   press(): void {
-    clearTimeout(this.holdTimer);
-    this.holdTimer = setTimeout(() => {
-      void this.microphone.start((error) => {
-        logger.error('Failed to start recording', error);
-        if (!this.isDisposed) this.listener.onFailure('录音启动失败，请返回首页再进入');
-      });
-    }, HOLD_DELAY_MS);
+    this.pressController.abort();
+    this.pressController = new AbortController();
+    const { signal } = this.pressController;
+    setTimeout(() => void this.start(signal), HOLD_DELAY_MS);
   }
 
   /**
@@ -75,32 +76,22 @@ export class HoldToTalkRecorder {
   }
 
   release(): void {
-    this.endHold();
+    this.pressController.abort();
     this.endRecording({ isCancelled: this.state.isCancelling });
     this.change({ isCancelling: false });
   }
 
   /** Discards the recording. Called when the system has interrupted the press. */
   cancelPress(): void {
-    this.endHold();
+    this.pressController.abort();
     if (this.microphone.isRecording) void this.discard();
     this.change({ isCancelling: false });
   }
 
-  /** Discards the recording and frees the microphone. Called when the button unmounts. */
+  /** Discards the recording. Called when the button unmounts. */
   dispose(): void {
-    clearTimeout(this.holdTimer);
     this.isDisposed = true;
-    this.microphone.release();
-  }
-
-  /**
-   * Cancels a recording that has not begun yet. Does not end a recording in progress, because the
-   * caller decides whether to send or discard it.
-   */
-  private endHold(): void {
-    clearTimeout(this.holdTimer);
-    this.microphone.cancelStart();
+    this.cancelPress();
   }
 
   private change(changes: Partial<HoldToTalkState>): void {
@@ -137,6 +128,15 @@ export class HoldToTalkRecorder {
       void this.discard();
     } else {
       void this.send();
+    }
+  }
+
+  private async start(signal: AbortSignal): Promise<void> {
+    try {
+      await this.microphone.start(signal);
+    } catch (error) {
+      logger.error('Failed to start recording', error);
+      if (!this.isDisposed) this.listener.onFailure('录音启动失败，请返回首页再进入');
     }
   }
 

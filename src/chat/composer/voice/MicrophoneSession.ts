@@ -4,7 +4,6 @@ import {
   endAudioMode,
   setAudioMode,
   voicePlaybackChannel,
-  type AudioRecorder,
   type Recording,
 } from '@/platform/audio';
 import { createTaskQueue } from '@/platform/queue';
@@ -26,13 +25,8 @@ const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
  * mode only during a recording, because this mode changes how other sounds are played.
  */
 export class MicrophoneSession {
-  private recorder?: AudioRecorder;
+  private readonly recorder = createAudioRecorder();
   private isAllowed = false;
-  /**
-   * Cancels a recording that has not started yet. `cancelStart` then replaces this controller, so
-   * that later recordings can start.
-   */
-  private startController = new AbortController();
   /**
    * A queue that starts recordings and resets the audio mode one after another. If these steps
    * overlapped, the phone could stay in recording mode.
@@ -40,7 +34,8 @@ export class MicrophoneSession {
   private readonly enqueue = createTaskQueue();
 
   /** `onChange` is called when a recording starts or ends, and while its duration grows. */
-  constructor(private readonly onChange: () => void) {
+  constructor(onChange: () => void) {
+    this.recorder.subscribe(onChange);
     // Check the permission early, so that the first recording does not have to wait for the check.
     deviceMicrophone.isAllowed().then(
       (isAllowed) => (this.isAllowed ||= isAllowed),
@@ -48,87 +43,53 @@ export class MicrophoneSession {
     );
   }
 
-  /**
-   * Whether a recording is in progress. Already true while the recorder is starting, and already
-   * false while it is stopping.
-   */
+  /** Whether a recording is in progress. False as soon as `stop` is called. */
   get isRecording(): boolean {
-    return this.recorder?.getState().isRecording ?? false;
+    return this.recorder.getState().isRecording;
   }
 
   /** The duration of the current recording, in milliseconds. */
   get duration(): number {
-    return this.recorder?.getState().duration ?? 0;
+    return this.recorder.getState().duration;
   }
 
   /**
-   * Starts recording, unless `cancelStart` is called before the microphone is ready. Calls
-   * `onFailure` if the microphone cannot be opened. Never rejects.
+   * Starts recording, unless the user does not allow it or `signal` is aborted before the microphone
+   * is open. Rejects if the microphone cannot be opened. The previous recording may still be
+   * stopping, because the recorder supports that.
    */
-  start(onFailure: (error: unknown) => void): Promise<void> {
-    const { signal } = this.startController;
+  start(signal: AbortSignal): Promise<void> {
     return this.enqueue(async () => {
       if (signal.aborted || this.isRecording) return;
-      try {
-        if (!this.isAllowed) {
-          this.isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
-        }
-        if (!this.isAllowed || signal.aborted) return;
-        await this.record(signal);
-      } catch (error) {
-        onFailure(error);
+      if (!this.isAllowed) {
+        this.isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
       }
-      // If `record` was cancelled or has failed, the phone is still in recording mode.
-      await this.endRecordingModeIfIdle();
+      if (signal.aborted || !this.isAllowed) return;
+      voicePlaybackChannel.stopAll();
+      try {
+        await setAudioMode('recording');
+        await delay(DELAY_AFTER_AUDIO_MODE_CHANGE_MS);
+        if (signal.aborted) return;
+        await this.recorder.prepare();
+        // `prepare` has opened the microphone, so close it if the recording was cancelled.
+        if (signal.aborted) await this.recorder.stop();
+        else this.recorder.start();
+      } finally {
+        await this.endRecordingModeIfIdle();
+      }
     });
   }
 
-  /** Cancels recordings that have not begun yet. A recording in progress continues. */
-  cancelStart(): void {
-    this.startController.abort();
-    this.startController = new AbortController();
-  }
-
   /**
-   * Ends the recording immediately, and cancels recordings that have not begun yet. Resolves to
-   * undefined if nothing was recorded. Rejects if the recording cannot be ended.
+   * Ends the recording. Resolves to undefined if nothing was recorded. Rejects if the recording
+   * cannot be ended.
    */
   async stop(): Promise<Recording | undefined> {
-    this.cancelStart();
     try {
-      return await this.recorder?.stop();
+      return await this.recorder.stop();
     } finally {
       void this.enqueue(() => this.endRecordingModeIfIdle());
     }
-  }
-
-  /** Frees the microphone. If a recording is in progress, it is lost. */
-  release(): void {
-    this.cancelStart();
-    const wasRecording = this.isRecording;
-    this.recorder?.release();
-    this.recorder = undefined;
-    if (wasRecording) void this.enqueue(() => this.endRecordingModeIfIdle());
-  }
-
-  private async record(signal: AbortSignal): Promise<void> {
-    voicePlaybackChannel.stopAll();
-    await setAudioMode('recording');
-    await delay(DELAY_AFTER_AUDIO_MODE_CHANGE_MS);
-    if (signal.aborted) return;
-    this.recorder ??= this.createRecorder();
-    const { recorder } = this;
-    await recorder.prepare();
-    // `prepare` opens the microphone. If the recording was cancelled in the meantime, close the
-    // microphone again.
-    if (signal.aborted) await recorder.stop();
-    else recorder.start();
-  }
-
-  private createRecorder(): AudioRecorder {
-    const recorder = createAudioRecorder();
-    recorder.subscribe(this.onChange);
-    return recorder;
   }
 
   /**

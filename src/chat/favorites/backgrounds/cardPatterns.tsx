@@ -13,7 +13,7 @@ import {
 
 /*
  * The patterns on the cards of favourites. In the light theme, each pattern has its own opacity. In
- * the dark theme, all patterns are equally faint.
+ * the dark theme, all patterns are equally faint, unless `darkPatternOpacity` is set.
  */
 
 interface PatternProps {

@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
-import { ContextMenu, getMenuGestureProps, type PressPoint } from '@/ui/kit';
+import { ContextMenu, useMenuGestures, type PressPoint } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { CARD_BACKGROUNDS } from '../backgrounds/cardBackgrounds';
 import { TranscriptMenuIcon } from '../../message/menu/menuIcons';
@@ -69,7 +69,7 @@ function VoicePillWithMenu({
   const { t } = useTranslation();
   const { colors } = useThemeContext();
   const [menuPosition, setMenuPosition] = useState<PressPoint>();
-  const { onLongPress, ...otherGestures } = getMenuGestureProps(setMenuPosition);
+  const { onLongPress, ...otherGestures } = useMenuGestures(setMenuPosition);
   return (
     <>
       <View {...otherGestures}>

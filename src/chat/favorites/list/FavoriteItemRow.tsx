@@ -9,18 +9,18 @@ import {
   Button,
   ContextMenu,
   formatListTimestamp,
-  getMenuGestureProps,
+  useMenuGestures,
   type PressPoint,
 } from '@/ui/kit';
 import { FavoriteCardBackground } from '../backgrounds/FavoriteCardBackground';
 import { SenderAvatar } from '../cards/SenderAvatar';
-import type { SwipeManager } from './createSingleOpenRowController';
+import type { SingleOpenRowController } from './createSingleOpenRowController';
 import { FavoriteItemContent } from './FavoriteItemContent';
 import { SwipeToRemove } from './SwipeToRemove';
 
 interface FavoriteItemRowProps {
   item: FavoriteItem;
-  openRowController: SwipeManager;
+  openRowController: SingleOpenRowController;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;
 }
@@ -52,10 +52,9 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
   const { t } = useTranslation();
   const { id } = item;
   const [menuPosition, setMenuPosition] = useState<PressPoint>();
-  const menuGestures = getMenuGestureProps(setMenuPosition);
+  const menuGestures = useMenuGestures(setMenuPosition);
 
-  const open = () => onOpen(item);
-  const { rememberPressStart, openUnlessSwiped } = usePressWithoutSwipe(open);
+  const openingGestures = useOpenUnlessSwiped(() => onOpen(item));
   const remove = () => {
     openRowController.close(id);
     onUnfavorite(item);
@@ -70,14 +69,13 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
           accessible={false}
           tabIndex={-1}
           className={CARD_CLASSES}
-          onPressIn={rememberPressStart}
-          onPress={openUnlessSwiped}
           {...menuGestures}
+          {...openingGestures}
         >
           <FavoriteCardBackground kind={getContentKind(item)} />
           <FavoriteHeader
             item={item}
-            onOpen={open}
+            openingGestures={openingGestures}
             onRemove={remove}
             onLongPress={menuGestures.onLongPress}
           />
@@ -98,25 +96,34 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
   );
 });
 
+interface OpeningGestures {
+  onPressIn: (event: GestureResponderEvent) => void;
+  onPress: (event: GestureResponderEvent) => void;
+}
+
 /**
- * Returns the event handlers of a card that opens when it is pressed. In browsers, a swipe with the
- * mouse ends with a click, which must not open the card.
+ * Returns props for the card and for the button on the card, which open the favourite. In browsers, a
+ * swipe with the mouse ends with a click, which must not open the favourite.
  */
-function usePressWithoutSwipe(open: () => void) {
-  const startX = useRef(0);
+function useOpenUnlessSwiped(open: () => void): OpeningGestures {
+  /** Undefined if a keyboard or a screen reader presses, since these have no position. */
+  const startX = useRef<number>(undefined);
   return {
-    rememberPressStart({ nativeEvent }: GestureResponderEvent) {
+    onPressIn({ nativeEvent }) {
       startX.current = nativeEvent.pageX;
     },
-    openUnlessSwiped({ nativeEvent }: GestureResponderEvent) {
-      if (Math.abs(nativeEvent.pageX - startX.current) < MAX_PRESS_MOVEMENT) open();
+    onPress({ nativeEvent }) {
+      const movement = Math.abs(nativeEvent.pageX - (startX.current ?? nativeEvent.pageX));
+      startX.current = undefined;
+      const isSwipe = movement > MAX_PRESS_MOVEMENT;
+      if (!isSwipe) open();
     },
   };
 }
 
 interface FavoriteHeaderProps {
   item: FavoriteItem;
-  onOpen: () => void;
+  openingGestures: OpeningGestures;
   onRemove: () => void;
   /**
    * Opens the card's menu after a long press on the arrow button. The card itself does not receive
@@ -126,7 +133,7 @@ interface FavoriteHeaderProps {
 }
 
 /** The sender and the time of a favourite, and the button that opens it. */
-function FavoriteHeader({ item, onOpen, onRemove, onLongPress }: FavoriteHeaderProps) {
+function FavoriteHeader({ item, openingGestures, onRemove, onLongPress }: FavoriteHeaderProps) {
   const { t } = useTranslation();
   const startOfToday = useStartOfToday();
   const name = getSenderName(item);
@@ -149,7 +156,7 @@ function FavoriteHeader({ item, onOpen, onRemove, onLongPress }: FavoriteHeaderP
         onAccessibilityAction={onRemove}
         hitSlop={HIT_SLOP}
         className="-mr-3.5 h-11 w-11"
-        onPress={onOpen}
+        {...openingGestures}
         onLongPress={onLongPress}
       >
         <Arrow size={16} />

@@ -6,7 +6,7 @@ import type { FavoriteItem } from '@/model';
 import { Button, EmptyState, ListFooter, ListPlaceholder } from '@/ui/kit';
 import { NoFavoritesIllustration } from '@/ui/illustrations';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
-import type { SwipeManager } from './createSingleOpenRowController';
+import type { SingleOpenRowController } from './createSingleOpenRowController';
 import { HEADER_HEIGHT_ADDED_BY_FILTERS } from './FavoriteFilters';
 import { FavoriteItemRow } from './FavoriteItemRow';
 
@@ -22,7 +22,7 @@ interface FavoritesListProps {
     fetchNextPage: () => Promise<unknown>;
     refetch: () => Promise<unknown>;
   };
-  openRowController: SwipeManager;
+  openRowController: SingleOpenRowController;
   onScrolled: (isScrolled: boolean) => void;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;

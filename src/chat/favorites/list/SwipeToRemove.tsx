@@ -5,11 +5,11 @@ import ReanimatedSwipeable, {
 } from 'react-native-gesture-handler/ReanimatedSwipeable';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
-import type { SwipeManager } from './createSingleOpenRowController';
+import type { SingleOpenRowController } from './createSingleOpenRowController';
 
 interface SwipeToRemoveProps {
   id: string;
-  openRowController: SwipeManager;
+  openRowController: SingleOpenRowController;
   onRemove: () => void;
   children: ReactNode;
 }

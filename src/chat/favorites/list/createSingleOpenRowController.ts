@@ -32,4 +32,4 @@ export function createSingleOpenRowController() {
   };
 }
 
-export type SwipeManager = ReturnType<typeof createSingleOpenRowController>;
+export type SingleOpenRowController = ReturnType<typeof createSingleOpenRowController>;

@@ -24,10 +24,10 @@ export function useFavorites(type: FavoritesRequest['type']) {
     queryFn: ({ pageParam, signal }) =>
       getFavoritesByCurrentType({ limit: PAGE_SIZE, loadMoreKey: pageParam, type }, signal),
     initialPageParam: undefined as string | undefined,
-    getNextPageParam: ({ hasMore, loadMoreKey }, _pages, _key, requestedKeys) =>
+    getNextPageParam: ({ hasMore, loadMoreKey }, _pages, _lastPageParam, allPageParams) =>
       // If the server returns a key that was already requested, stop. Otherwise the app would fetch
       // the same pages in an endless loop.
-      hasMore && loadMoreKey && !requestedKeys.includes(loadMoreKey) ? loadMoreKey : undefined,
+      hasMore && loadMoreKey && !allPageParams.includes(loadMoreKey) ? loadMoreKey : undefined,
     retry: false,
     // Do not cache pages between visits, because favourites may have been added in a chat or on
     // another device.

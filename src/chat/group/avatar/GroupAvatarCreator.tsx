@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
+import { useProfile } from '@/core/profile';
 import type { ChatGroup } from '@/model';
-import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
+import { GroupAvatarAuditComponent } from './GroupAvatarAuditComponent';
+import { redrawGroupAvatar } from './redrawGroupAvatar';
 
 /**
  * How long to wait before creating the avatar, in milliseconds. By then, the members' avatars are
@@ -13,12 +15,12 @@ const AVATAR_CREATION_DELAY_MS = 5000;
  * because an earlier attempt to create the avatar has failed. Renders nothing visible.
  */
 export function GroupAvatarCreator({ group }: { group: ChatGroup }) {
-  const { createGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarRefresh();
+  const { profile } = useProfile();
   // If another device has created the group, its members may still be loading. Without them, the
   // avatar would show only the user.
   const areMembersKnown = group.members.length > 0 && !group.deleted;
   const isMissing = areMembersKnown && !group.avatar && !group.avatarAuditRejected;
-  const createAvatar = useEffectEvent(() => void createGroupAvatar(group.id));
+  const createAvatar = useEffectEvent(() => void redrawGroupAvatar(group.id, profile.avatar));
   useEffect(() => {
     if (!isMissing) return undefined;
     const timer = setTimeout(() => createAvatar(), AVATAR_CREATION_DELAY_MS);

@@ -3,7 +3,7 @@ import { Image } from 'react-native';
 import { getCachedImageUri } from '@/platform/image-cache';
 import type { ImageSource } from '@/platform/view-capture';
 
-interface CapturableImageProps {
+interface ImageForViewCaptureProps {
   source: ImageSource;
   onLoad?: () => void;
   onError: () => void;
@@ -47,7 +47,7 @@ function useCachedImageSource(source: ImageSource, onError: () => void) {
  * An image that can be captured into a file. On Android, the app's usual images are hardware
  * bitmaps, whose pixels cannot be read.
  */
-export function ImageForViewCapture({ source, onLoad, onError }: CapturableImageProps) {
+export function ImageForViewCapture({ source, onLoad, onError }: ImageForViewCaptureProps) {
   const { shownSource, handleError } = useCachedImageSource(source, onError);
   if (shownSource === undefined) return null;
   return (

@@ -9,11 +9,13 @@ import type { ChatGroup, GroupMember } from '@/model';
 import type { MetadataFreeImageUri } from '@/platform/images';
 import { getCachedImageUri } from '@/platform/image-cache';
 import { captureViewAsJpeg } from '@/platform/view-capture';
+import { changeGroupOptimistically } from '../records/changeGroupOptimistically';
 import { updateGroupAvatar } from '../records/groupApi';
 import { updateGroup } from '../records/updateGroup';
 import { GroupAvatar } from './GroupAvatar';
 import { GroupAvatarCreator } from './GroupAvatarCreator';
 import { GroupAvatarGrid } from './GroupAvatarGrid';
+import { redrawGroupAvatar } from './redrawGroupAvatar';
 import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { avatar: 'http://me' } }) }));
@@ -154,7 +156,9 @@ describe("a role's new avatar", () => {
     const others = group('others', 'bc');
     const dismissed = group('dismissed', 'a', { deleted: true });
     const refused = { avatarAuditRejected: true };
-    atomStore.set(groupsAtom, [group('g', 'ab'), others, dismissed, group('h', 'ca', refused)]);
+    const chosen = { avatar: 'http://picked' };
+    const groups = [group('g', 'ab', chosen), others, dismissed, group('h', 'ca', refused)];
+    atomStore.set(groupsAtom, groups);
     await changeAvatar();
 
     const made = { avatar: 'http://made', avatarAuditRejected: false };
@@ -173,22 +177,41 @@ describe("a role's new avatar", () => {
   test('two avatars that are created at the same time do not disturb each other', async () => {
     jest.mocked(checkImage).mockResolvedValue({ success: true, imageUrl: 'http://made' } as never);
     atomStore.set(groupsAtom, [group('g', 'a'), group('h', 'b')]);
-    await loadImagesDuring(() => Promise.all(['g', 'h'].map(refresh.createGroupAvatar)));
+    await loadImagesDuring(() =>
+      Promise.all(['g', 'h'].map((id) => redrawGroupAvatar(id, 'http://me'))),
+    );
     expect(getGroups().map(({ avatar }) => avatar)).toEqual(['http://made', 'http://made']);
   });
 
-  test.each<[string, Partial<ChatGroup>, string, number]>([
+  test.each<[string, Partial<ChatGroup>, string | undefined, number]>([
     ['the user has chosen an image', { avatar: 'http://picked' }, 'http://picked', 1],
     ['the members have changed', { members: [member('b')] }, 'http://made', 2],
+    ['the user has deleted the group', { deleted: true }, undefined, 1],
   ])('an outdated avatar is not stored: %s', async (_, changes, avatar, drawingCount) => {
     jest.mocked(checkImage).mockImplementation(async () => {
       updateGroup('g', changes);
       return { success: true, imageUrl: 'http://made' } as ImageCheckResult;
     });
     atomStore.set(groupsAtom, [group('g', 'a')]);
-    await loadImagesDuring(() => refresh.createGroupAvatar('g'));
+    await loadImagesDuring(() => redrawGroupAvatar('g', 'http://me'));
     expect(getGroupById('g')?.avatar).toBe(avatar);
     expect(checkImage).toHaveBeenCalledTimes(drawingCount);
+  });
+
+  test('an image that the user chooses while the new avatar is being sent is kept', async () => {
+    jest.mocked(checkImage).mockResolvedValue({ success: true, imageUrl: 'http://made' } as never);
+    let avatarOnServer: string | undefined;
+    jest.mocked(updateGroupAvatar).mockImplementationOnce(async (_, avatar) => {
+      void changeGroupOptimistically('g', { avatar: 'http://picked' }, async () => {
+        avatarOnServer = 'http://picked';
+      });
+      await new Promise((resolve) => setTimeout(resolve, 10));
+      avatarOnServer = avatar;
+    });
+    atomStore.set(groupsAtom, [group('g', 'a')]);
+    await loadImagesDuring(() => redrawGroupAvatar('g', 'http://me'));
+    await waitFor(() => expect(avatarOnServer).toBe('http://picked'));
+    expect(getGroupById('g')?.avatar).toBe('http://picked');
   });
 
   test.each([

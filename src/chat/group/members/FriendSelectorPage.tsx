@@ -8,22 +8,20 @@ import { atomStore, contactsAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type RoleSummary } from '@/model';
 import { goBackOrToTabs, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { RolePicker, type RolePickerAppearance } from './RolePicker';
-import { EVERYONE_OPTION } from './toggleFriend';
-import type { RoleSelection } from './useRoleSelection';
+import { useExclusiveTask } from '../../useExclusiveTask';
+import { describeSelectedRoles } from './describeSelectedRoles';
+import { RolePicker } from './RolePicker';
 
 const SECTION_HEADER_HEIGHT = 58;
 
-interface FriendSelectorLayoutProps {
+interface FriendSelectorPageProps {
   /** Whether the selector is in a bottom sheet, which has its own title, instead of on a page. */
   embedded?: boolean;
   title?: string;
   navbarBackgroundColor?: string;
   friendItemHeight: number;
   sectionHeaderHeight?: number;
-}
 
-interface FriendSelectionProps {
   /** The roles to choose from. By default, all roles of the user that `contactFilter` accepts. */
   candidateContacts?: readonly RoleSummary[];
   /**
@@ -31,53 +29,80 @@ interface FriendSelectionProps {
    * assistant.
    */
   contactFilter?: (contact: Contact) => boolean;
-  /** Whether to offer an entry that selects everyone. */
+  /** Whether to offer `EVERYONE_OPTION`, which replaces all other selected entries. */
   showEveryone?: boolean;
   maxFriends: number;
   /** The toast that is shown when the user selects more than `maxFriends` roles. */
   overLimitToast?: string;
-  /** Only used for the default of `testIdPrefix`: "SELECT_FRIENDS" becomes "select-friends". */
-  pageName?: string;
-  testIdPrefix?: string;
-  /** The name of the page in analytics. */
-  trackPageName?: string;
-  /** Describes the group in analytics events. */
-  groupInfo?: AnalyticsProperties['content_info'];
+
   /**
-   * Stores the selection when the user confirms it. If the user has selected everyone, the
-   * selection is `EVERYONE_OPTION`.
-   */
-  selectionAtom: PrimitiveAtom<RoleSummary[]>;
-  /**
-   * Called after the selection is stored. `currentPageName` is the value of `trackPageName`.
-   * Without this callback, the screen closes.
+   * Handles the selection that the user has confirmed. Until it has ended, further presses on the
+   * button are ignored. By default, the screen closes.
    */
   onConfirm?: (
     selection: RoleSummary[],
     from: { currentPageName?: string },
   ) => Promise<void> | void;
+  /** Contains the confirmed selection until `onConfirm` has handled it. */
+  selectionAtom: PrimitiveAtom<RoleSummary[]>;
+
+  /** The name of the page in analytics. */
+  trackPageName?: string;
+  /** Describes the group in analytics events. */
+  groupInfo?: AnalyticsProperties['content_info'];
+  testIdPrefix?: string;
+  /** Only used for the default of `testIdPrefix`: "SELECT_FRIENDS" becomes "select-friends". */
+  pageName?: string;
 }
 
-/**
- * Lets the user select roles ("friends") and confirm them, on a page of its own or in a bottom
- * sheet.
- */
+const isSelectable = ({ id, deleted }: Contact): boolean =>
+  !deleted && id !== OFFICIAL_ASSISTANT_ID;
+
+const toRoleSummary = ({ id, name, avatar }: Contact): RoleSummary => ({ id, name, avatar });
+
+/** Lets the user select roles ("friends") and confirm them, on a page or in a bottom sheet. */
 export function FriendSelectorPage({
   embedded = false,
   title,
   navbarBackgroundColor,
   friendItemHeight,
   sectionHeaderHeight = SECTION_HEADER_HEIGHT,
-  ...selectorProps
-}: FriendSelectorLayoutProps & FriendSelectionProps) {
+  candidateContacts,
+  contactFilter = isSelectable,
+  showEveryone = false,
+  maxFriends,
+  overLimitToast,
+  onConfirm,
+  selectionAtom,
+  trackPageName,
+  groupInfo,
+  pageName = '',
+  testIdPrefix = pageName.toLowerCase().replaceAll('_', '-'),
+}: FriendSelectorPageProps) {
+  const { t } = useTranslation();
   const { colors } = useTheme();
+  const contacts = useAtomValue(contactsAtom);
+  const roles = useMemo(
+    () => candidateContacts ?? contacts.filter(contactFilter).map(toRoleSummary),
+    [candidateContacts, contacts, contactFilter],
+  );
+  const { run } = useExclusiveTask();
   const background = embedded ? colors.surface : colors.chatBackground;
-  const appearance: RolePickerAppearance = {
-    variant: embedded ? 'sheet' : 'page',
-    background,
-    rowHeight: friendItemHeight,
-    headerHeight: sectionHeaderHeight,
+
+  const confirm = async (selection: RoleSummary[]): Promise<void> => {
+    sensorTrack.click('select_role_click', {
+      ...describeSelectedRoles(selection, roles, groupInfo),
+      event_info: { current_page_name: trackPageName },
+    });
+    atomStore.set(selectionAtom, selection);
+    if (!onConfirm) {
+      goBackOrToTabs();
+      return;
+    }
+    await onConfirm(selection, { currentPageName: trackPageName });
+    atomStore.set(selectionAtom, []);
   };
+
   return (
     <View
       className={embedded ? 'w-full shrink' : 'flex-1'}
@@ -90,82 +115,25 @@ export function FriendSelectorPage({
           transparent={!navbarBackgroundColor}
         />
       )}
-      <RoleSelector {...selectorProps} appearance={appearance} />
+      <RolePicker
+        roles={roles}
+        showEveryone={showEveryone}
+        maxSelected={maxFriends}
+        overLimitToast={overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends })}
+        appearance={{
+          variant: embedded ? 'sheet' : 'page',
+          background,
+          rowHeight: friendItemHeight,
+          headerHeight: sectionHeaderHeight,
+        }}
+        testIdPrefix={testIdPrefix}
+        onConfirm={(selection) =>
+          runInBackground(
+            run(() => confirm(selection)),
+            { module: 'group', operation: 'selectFriends' },
+          )
+        }
+      />
     </View>
   );
-}
-
-const isSelectable = ({ id, deleted }: Contact): boolean =>
-  !deleted && id !== OFFICIAL_ASSISTANT_ID;
-
-const toRoleSummary = ({ id, name, avatar }: Contact): RoleSummary => ({ id, name, avatar });
-
-/** Provides the roles for the picker. Stores and reports the selection that the user confirms. */
-function RoleSelector({
-  candidateContacts,
-  contactFilter = isSelectable,
-  showEveryone = false,
-  maxFriends,
-  overLimitToast,
-  pageName = '',
-  testIdPrefix = pageName.toLowerCase().replaceAll('_', '-'),
-  trackPageName,
-  groupInfo,
-  selectionAtom,
-  onConfirm,
-  appearance,
-}: FriendSelectionProps & { appearance: RolePickerAppearance }) {
-  const { t } = useTranslation();
-  const contacts = useAtomValue(contactsAtom);
-  const roles = useMemo(
-    () => candidateContacts ?? contacts.filter(contactFilter).map(toRoleSummary),
-    [candidateContacts, contacts, contactFilter],
-  );
-
-  const confirm = (selection: RoleSelection) => {
-    sensorTrack.click('select_role_click', {
-      ...describeSelection(selection, roles, groupInfo),
-      event_info: { current_page_name: trackPageName },
-    });
-    const selected = selection.kind === 'everyone' ? [EVERYONE_OPTION] : selection.roles;
-    atomStore.set(selectionAtom, selected);
-    if (!onConfirm) {
-      goBackOrToTabs();
-      return;
-    }
-    const confirming = onConfirm(selected, { currentPageName: trackPageName });
-    runInBackground(Promise.resolve(confirming), { module: 'group', operation: 'selectFriends' });
-  };
-
-  return (
-    <RolePicker
-      roles={roles}
-      showEveryone={showEveryone}
-      maxSelected={maxFriends}
-      overLimitToast={overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends })}
-      appearance={appearance}
-      testIdPrefix={testIdPrefix}
-      onConfirm={confirm}
-    />
-  );
-}
-
-/**
- * Describes the selection for analytics. If the user has selected everyone, the ids and names of
- * all roles replace the group's id and title in `groupInfo`.
- */
-function describeSelection(
-  selection: RoleSelection,
-  allRoles: readonly RoleSummary[],
-  groupInfo: AnalyticsProperties['content_info'],
-): AnalyticsProperties {
-  if (selection.kind === 'roles') {
-    const content = selection.roles.map(({ id }) => id).join(',');
-    return { content_info: { content }, group_info: groupInfo };
-  }
-  const ids = allRoles.map(({ id }) => id).join(',');
-  const names = allRoles.map(({ name }) => name).join('、');
-  // The list of roles is empty until the members of the group are loaded.
-  const group_info = allRoles.length > 0 ? { ...groupInfo, id: ids, title: names } : groupInfo;
-  return { content_info: { content: ids }, group_info };
 }

@@ -5,10 +5,8 @@ import { LoadingState } from '@/ui/kit';
 import { RolePickerFooter } from './RolePickerFooter';
 import type { RolePickerAppearance } from './RolePickerList';
 import { RolePickerRow } from './RolePickerRow';
-import { EVERYONE_OPTION } from './toggleFriend';
-import { useRoleSelection, type RoleSelection } from './useRoleSelection';
-
-export type { RolePickerAppearance };
+import { EVERYONE_OPTION, isEveryoneSelected } from './toggleFriend';
+import { useRoleSelection } from './useRoleSelection';
 
 /**
  * Loaded only when the list is shown, because it contains a large dictionary to sort Chinese names.
@@ -28,8 +26,8 @@ interface RolePickerProps {
   overLimitToast: string;
   appearance: RolePickerAppearance;
   testIdPrefix: string;
-  /** Called with at least one role, or with "everyone". */
-  onConfirm: (selection: RoleSelection) => void;
+  /** Called with at least one role, or only with `EVERYONE_OPTION`. */
+  onConfirm: (selection: RoleSummary[]) => void;
 }
 
 /** A list in which the user selects roles, with a button that confirms the selection. */
@@ -43,16 +41,14 @@ export function RolePicker({
   onConfirm,
 }: RolePickerProps) {
   const { selection, toggle } = useRoleSelection(maxSelected, overLimitToast);
-  const isEveryoneSelected = selection.kind === 'everyone';
-  const checkedRoles = isEveryoneSelected ? [] : selection.roles;
-  const isEmpty = !isEveryoneSelected && checkedRoles.length === 0;
+  const isEveryone = isEveryoneSelected(selection);
   const rowTestID = `${testIdPrefix}-friend-option`;
   return (
     <>
       {showEveryone ? (
         <RolePickerRow
           role={EVERYONE_OPTION}
-          isSelected={isEveryoneSelected}
+          isSelected={isEveryone}
           height={appearance.rowHeight}
           testID={rowTestID}
           isFirst
@@ -64,16 +60,16 @@ export function RolePicker({
       <Suspense fallback={<LoadingState />}>
         <RolePickerList
           roles={roles}
-          checkedRoles={checkedRoles}
+          checkedRoles={selection}
           appearance={appearance}
           rowTestID={rowTestID}
           onToggle={toggle}
         />
       </Suspense>
       <RolePickerFooter
-        selectedRoles={isEveryoneSelected ? roles : checkedRoles}
+        selectedRoles={isEveryone ? roles : selection}
         maxSelected={maxSelected}
-        disabled={isEmpty}
+        disabled={selection.length === 0}
         variant={appearance.variant}
         buttonTestID={`${testIdPrefix}-confirm-button`}
         onConfirm={() => onConfirm(selection)}

@@ -2,7 +2,7 @@ import { mayServerHaveProcessedRequest } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { checkText } from '@/core/moderation/textChecks';
-import { getGroups } from '@/core/state';
+import { atomStore, createAtomResetOnSignOut, getGroups } from '@/core/state';
 import { createGroup, getGroupConversations, type NewGroup } from '../records/groupApi';
 import type { GroupActionFailure } from './convertSelectedRolesToGroupMembers';
 
@@ -27,28 +27,55 @@ export async function createGroupOnServer(
 }
 
 /**
- * Creates the group, and resolves to its id on the server. If the response is lost, looks for the
- * new group in the server's list, since a second request could create the group twice.
+ * The last request to create a group whose response was lost, and the groups that existed before it.
+ * The server may have created the group.
+ */
+const unconfirmedCreationAtom = createAtomResetOnSignOut<
+  { group: NewGroup; existingCids: ReadonlySet<string> } | undefined
+>(undefined);
+
+/**
+ * Creates the group, and resolves to its id on the server. If the response is lost, the group may
+ * exist. To prevent a second group, this function then looks for the group on the server: at once,
+ * and again if the user repeats the attempt.
  */
 async function createGroupOnce(group: NewGroup): Promise<string> {
+  const cidFromEarlierAttempt = await findUnconfirmedGroup(group);
+  const cid = cidFromEarlierAttempt ?? (await createOrFindGroup(group));
+  atomStore.set(unconfirmedCreationAtom, undefined);
+  return cid;
+}
+
+async function createOrFindGroup(group: NewGroup): Promise<string> {
   const signal = getSessionSignal();
-  // List the existing groups before the request, because a refresh during the request could already
-  // add the new group. If the response is lost, the app recognizes the new group because its id is
-  // not in this list.
   const existingCids = new Set(getGroups().map(({ cid }) => cid));
   try {
     const { cid } = await createGroup(group);
     return cid;
   } catch (error) {
     if (!mayServerHaveProcessedRequest(error) || signal.aborted) throw error;
-    // The response was lost, so search for the new group by its name. If another device has just
-    // created a group with the same name, the search may find the wrong group. This is accepted,
-    // since it is rare.
-    const { conversations } = await getGroupConversations();
-    const created = conversations.find(
-      ({ cid, name }) => name === group.name && !existingCids.has(cid),
-    );
-    if (!created) throw error;
-    return created.cid;
+    atomStore.set(unconfirmedCreationAtom, { group, existingCids });
+    const cid = await findUnconfirmedGroup(group).catch(() => undefined);
+    if (!cid) throw error;
+    return cid;
   }
+}
+
+/**
+ * If the response to an earlier request for this group was lost, looks for the group on the server.
+ * Resolves to undefined if there is no such request or group. Rejects if the server cannot be
+ * reached.
+ */
+async function findUnconfirmedGroup({ name, members }: NewGroup): Promise<string | undefined> {
+  const unconfirmed = atomStore.get(unconfirmedCreationAtom);
+  // Compare the members, because different groups can have the same name: long names are truncated.
+  const isSameGroup = JSON.stringify(unconfirmed?.group.members) === JSON.stringify(members);
+  if (!unconfirmed || !isSameGroup) return undefined;
+  const { conversations } = await getGroupConversations();
+  // If another device has just created a group with the same name, this may be the wrong group. This
+  // is accepted, since it is rare.
+  const created = conversations.find(
+    (conversation) => conversation.name === name && !unconfirmed.existingCids.has(conversation.cid),
+  );
+  return created?.cid;
 }

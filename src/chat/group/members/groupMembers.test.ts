@@ -93,6 +93,17 @@ test.each([
   await expect(create()).resolves.toMatchObject({ ok: true, group: { cid: 'room', members } });
 });
 
+test('a second attempt finds the group if the connection was lost during the first one', async () => {
+  const conversations = [{ cid: 'room', type: 'GROUP', name: 'Leo、Mia、Tom' }];
+  mockApi({ [CHECK]: approved, [CREATE]: { status: 0 }, [LIST]: { status: 0 } });
+  await expect(create()).resolves.toMatchObject({ ok: false, error: 'API' });
+  // The connection returns, and a refresh adds the new group.
+  atomStore.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
+  const calls = mockApi({ [CHECK]: approved, [LIST]: { body: { conversations } } });
+  await expect(create()).resolves.toMatchObject({ ok: true, group: { cid: 'room', members } });
+  expect(calls).not.toContain(CREATE);
+});
+
 const many = Array.from({ length: 100 }, (_, id) => ({ id: String(id) }) as ChatGroup);
 
 test.each<[string, ChatGroup[], Parameters<typeof mockApi>[0], string[], string]>([

@@ -22,8 +22,12 @@ import { addJoinMessage } from './addJoinMessage';
  */
 type InvitationResult = { ok: true } | GroupActionFailure<'LIMIT' | 'API' | 'ENDED'>;
 
-const hasMember = ({ members }: ChatGroup, id: string): boolean =>
+export const hasMember = (members: readonly GroupMember[], id: string): boolean =>
   members.some(({ roleId }) => roleId === id);
+
+/** Returns how many roles can still join a group with these members. */
+export const countFreePlaces = (members: readonly GroupMember[]): number =>
+  Math.max(0, GROUP_MEMBER_LIMIT - members.length);
 
 /**
  * Adds members on the server. If the response is lost, fetches the current members to find out
@@ -40,8 +44,7 @@ async function addMembersOnServer(
   } catch (error) {
     if (!mayServerHaveProcessedRequest(error) || signal.aborted) throw error;
     const members = await fetchGroupMembers(group);
-    if (!members) throw error;
-    const areAdded = newMembers.every(({ roleId }) => hasMember({ ...group, members }, roleId));
+    const areAdded = members && newMembers.every(({ roleId }) => hasMember(members, roleId));
     if (!areAdded) throw error;
   }
 }
@@ -59,11 +62,9 @@ export async function inviteMembers({
 }): Promise<InvitationResult> {
   const group = getGroupById(groupId);
   if (!group?.cid) return { ok: false, error: 'API' };
-  const newRoles = selectedMembers.filter(({ id }) => !hasMember(group, id));
+  const newRoles = selectedMembers.filter(({ id }) => !hasMember(group.members, id));
   if (newRoles.length === 0) return { ok: true };
-  if (group.members.length + newRoles.length > GROUP_MEMBER_LIMIT) {
-    return { ok: false, error: 'LIMIT' };
-  }
+  if (newRoles.length > countFreePlaces(group.members)) return { ok: false, error: 'LIMIT' };
 
   const signal = getSessionSignal();
   const { members: newMembers, serverMembers } = convertSelectedRolesToGroupMembers(newRoles);
@@ -84,7 +85,7 @@ export async function inviteMembers({
   const now = getServerTime();
   updateGroup(groupId, (current) => {
     // A refresh may have added the new members already, so do not add them twice.
-    const missingMembers = newMembers.filter(({ roleId }) => !hasMember(current, roleId));
+    const missingMembers = newMembers.filter(({ roleId }) => !hasMember(current.members, roleId));
     return { members: [...current.members, ...missingMembers], updatedAt: now };
   });
   // `addJoinMessage` never rejects, so it cannot make the invitation fail.

@@ -14,8 +14,11 @@ export const getMentionableNames = (members: readonly GroupMember[]): string[] =
   EVERYONE_OPTION.name,
 ];
 
-const isInSelection = (selection: readonly RoleSummary[], id: string) =>
+const isInSelection = (selection: readonly RoleSummary[], id: string): boolean =>
   selection.some((entry) => entry.id === id);
+
+export const isEveryoneSelected = (selection: readonly RoleSummary[]): boolean =>
+  isInSelection(selection, EVERYONE_ID);
 
 /**
  * Returns the selection after a press on an entry, or null if too many roles would be selected.
@@ -28,6 +31,6 @@ export function toggleFriend(
 ): RoleSummary[] | null {
   const { id } = pressed;
   if (isInSelection(selection, id)) return selection.filter((entry) => entry.id !== id);
-  if (id === EVERYONE_ID || isInSelection(selection, EVERYONE_ID)) return [pressed];
+  if (id === EVERYONE_ID || isEveryoneSelected(selection)) return [pressed];
   return selection.length < maxFriends ? [...selection, pressed] : null;
 }

@@ -6,7 +6,7 @@ import type { RoleSummary } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles/openChat';
 import { useScreenTaskStarter } from '@/ui/kit';
-import type { CreateGroupAvatarFunction } from '../avatar/useGroupAvatarAudit';
+import { auditGroupAvatar } from '../avatar/useGroupAvatarAudit';
 import { GROUP_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 import { useExclusiveTask } from '../../useExclusiveTask';
 import {
@@ -17,9 +17,10 @@ import {
 
 /**
  * Returns a function that creates a group of the selected roles, and opens its chat. The function
- * shows failures to the user.
+ * shows failures to the user. The screen must contain a `GroupAvatarAuditComponent`, in which the
+ * group's avatar is drawn. Without this component, the group has no avatar at first.
  */
-export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
+export function useCreateGroup() {
   const { t } = useTranslation();
   const { profile } = useProfile();
   const { isBusy, run } = useExclusiveTask();
@@ -28,7 +29,7 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
   const create = async (selectedMembers: RoleSummary[]): Promise<void> => {
     const signal = getSessionSignal();
     const { isStillCurrent } = startScreenTask();
-    const avatar = await createAvatar([
+    const avatar = await auditGroupAvatar([
       ...selectedMembers.map((role) => ({ id: role.id, avatar: role.avatar })),
       { id: GROUP_SELF_MEMBER_ID, avatar: profile.avatar },
     ]);
@@ -42,7 +43,7 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
       avatarAuditRejected: avatar.status === 'refused',
     });
     if (!result.ok) {
-      showRefusal(result);
+      showFailure(result);
       return;
     }
     if (isStillCurrent()) {
@@ -50,7 +51,7 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
     }
   };
 
-  const showRefusal = ({ error, failure }: GroupCreationFailure): void => {
+  const showFailure = ({ error, failure }: GroupCreationFailure): void => {
     switch (error) {
       case 'LIMIT':
         toast(t('最多拥有{{count}}个群聊，可删除已有群聊后重新创建~', { count: GROUP_LIMIT }), {
@@ -78,7 +79,7 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
       // creation of an avatar before an error appears.
       const check = canCreateGroup(selectedMembers);
       if (!check.ok) {
-        showRefusal(check);
+        showFailure(check);
         return;
       }
       await run(() => create(selectedMembers));

@@ -1,22 +1,22 @@
 import { showErrorToast } from '@/core/api';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { getGroupById } from '@/core/state';
 import type { RoleSummary } from '@/model';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
 import { useExclusiveTask } from '../../useExclusiveTask';
-import { inviteMembers } from './inviteMembers';
+import { countFreePlaces, inviteMembers } from './inviteMembers';
 
 /**
- * Returns a function that adds the selected roles to a group, and closes the screen. If this fails,
- * the function shows a toast, even if another screen covers this one. `overLimitToast` is the text
- * for a group with too many members.
+ * Returns a function that adds the selected roles to a group, and closes the screen if it is in
+ * front. If this fails, the function shows a toast.
  */
-export function useInviteRoles(overLimitToast: string) {
+export function useInviteRoles(groupId: string) {
   const { t } = useTranslation();
   const { isBusy, run } = useExclusiveTask();
   const startScreenTask = useScreenTaskStarter();
 
-  const invite = async (groupId: string, selectedMembers: RoleSummary[]): Promise<void> => {
+  const invite = async (selectedMembers: RoleSummary[]): Promise<void> => {
     const { isStillCurrent } = startScreenTask();
     const result = await inviteMembers({ groupId, selectedMembers });
     if (result.ok) {
@@ -24,9 +24,12 @@ export function useInviteRoles(overLimitToast: string) {
       return;
     }
     switch (result.error) {
-      case 'LIMIT':
-        toast(overLimitToast, { duration: 3000 });
+      case 'LIMIT': {
+        // Another device has added members since the user made the selection.
+        const count = countFreePlaces(getGroupById(groupId)?.members ?? []);
+        toast(t('最多选择{{count}}个角色', { count }), { duration: 3000 });
         break;
+      }
       case 'API':
         showErrorToast(result.failure, t('邀请失败，请稍后重试'));
         break;
@@ -38,7 +41,7 @@ export function useInviteRoles(overLimitToast: string) {
 
   return {
     isInviting: isBusy,
-    inviteRoles: (groupId: string, selectedMembers: RoleSummary[]): Promise<void> =>
-      run(() => invite(groupId, selectedMembers)),
+    inviteRoles: (selectedMembers: RoleSummary[]): Promise<void> =>
+      run(() => invite(selectedMembers)),
   };
 }

@@ -36,23 +36,31 @@ test('each role gets one description and keeps it', async () => {
   expect(ask).toHaveBeenCalledTimes(1);
 });
 
+test('a description is stored however long the AI needs', async () => {
+  ask.mockReturnValue(new Promise((resolve) => setTimeout(resolve, 30_000, '慢慢來')));
+  void ensureBriefCards([{ roleId: 'mio' }]);
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(cards()[0]).toBe('慢慢來');
+});
+
 test.each<[string, () => Promise<string>]>([
   ['fails', () => Promise.reject(new Error('offline'))],
   ['returns nothing', async () => ' \n'],
-  ['takes too long', () => new Promise(() => {})],
-])(
-  'the role’s settings replace the description until the AI writes it: the AI %s',
-  async (_, answer) => {
-    ask.mockImplementationOnce(answer);
-    const done = ensureBriefCards([{ roleId: 'mio' }]);
-    await jest.advanceTimersByTimeAsync(6000);
-    await done;
-    expect(cards()[0]).toBe('Mio。嘴硬');
+])('if the AI %s, the next call asks again, even if the role has changed', async (_, answer) => {
+  ask.mockImplementationOnce(answer);
+  await ensureBriefCards([{ roleId: 'mio' }]);
+  expect(cards()[0]).toBeUndefined();
 
-    await ensureBriefCards([{ roleId: 'mio' }]);
-    expect(cards()[0]).toBe('愛逞強的女孩');
-  },
-);
+  updateRole('mio', { speakingStyle: '溫柔' });
+  await ensureBriefCards([{ roleId: 'mio' }]);
+  expect(cards()[0]).toBe('愛逞強的女孩');
+});
+
+test('replaces a description from an earlier version that the AI has not written', async () => {
+  updateRole('mio', { groupBriefCard: 'Mio。嘴硬' });
+  await ensureBriefCards([{ roleId: 'mio' }]);
+  expect(cards()[0]).toBe('愛逞強的女孩');
+});
 
 test.each<[string, () => void, string | undefined]>([
   [

@@ -12,7 +12,8 @@ function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<strin
     const text = content.trim();
     if (!speakerId || !text) continue;
     const textsOfRole = texts.get(speakerId) ?? new Set();
-    texts.set(speakerId, textsOfRole.add(text));
+    textsOfRole.add(text);
+    texts.set(speakerId, textsOfRole);
   }
   return texts;
 }

@@ -3,6 +3,7 @@ import { atomStore, getGroups, groupsAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { mockApi } from '@/session/testing';
+import { changeGroupOptimistically } from './changeGroupOptimistically';
 import type { GroupConversation } from './groupApi';
 import { mergeGroupConversations } from './mergeGroupConversations';
 import { refreshGroups } from './refreshGroups';
@@ -108,6 +109,19 @@ describe('during a refresh', () => {
       ['made', 1],
       ['local', 1],
     ]);
+  });
+
+  test('a new name that is being sent stays', async () => {
+    let name = 'Picnic';
+    mockApi({
+      [LIST]: () => ({ body: { conversations: [{ cid: 'room', type: 'GROUP', name }] } }),
+    });
+    void changeGroupOptimistically('local', { name: 'Lunch' }, async () => {
+      await new Promise(process.nextTick);
+      name = 'Lunch';
+    });
+    await refreshGroups();
+    expect(getGroups()[0]?.name).toBe('Lunch');
   });
 
   test('the unread messages of a group that another device has dismissed are cleared', async () => {

@@ -1,4 +1,4 @@
-import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { getSessionSignal, rejectIfAborted, waitForChangesInFlight } from '@/core/events';
 import { atomStore, getGroupById, getGroups, groupsAtom } from '@/core/state';
 import { clearUnread } from '@/roles/unread/unreadCounts';
 import { getGroupConversations, type GroupConversation } from './groupApi';
@@ -21,6 +21,8 @@ const getGroupsFingerprint = (): string =>
 export async function refreshGroups(): Promise<GroupConversation[]> {
   const signal = getSessionSignal();
   while (true) {
+    // `changeGroupOptimistically` uses this prefix.
+    await waitForChangesInFlight('group ');
     const before = getGroupsFingerprint();
     const { conversations } = await rejectIfAborted(signal, getGroupConversations());
     const isStale = getGroupsFingerprint() !== before;

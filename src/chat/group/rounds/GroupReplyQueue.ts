@@ -38,12 +38,12 @@ export class GroupReplyQueue {
    */
   run(groupId: string, work: GroupReplyRoundWork): Promise<GroupReplyResult['status']> {
     const earlierRounds = this.allEnded;
-    const round = this.runRound(groupId, work, earlierRounds);
-    this.allEnded = Promise.allSettled([earlierRounds, round]).then(() => undefined);
-    return round;
+    const result = this.runWork(groupId, work, earlierRounds);
+    this.allEnded = Promise.allSettled([earlierRounds, result]).then(() => undefined);
+    return result;
   }
 
-  private async runRound(
+  private async runWork(
     groupId: string,
     work: GroupReplyRoundWork,
     earlierRounds: Promise<void>,
@@ -51,8 +51,8 @@ export class GroupReplyQueue {
     cancelRoundsOfOtherScreens(groupId, this);
     const controller = createChildAbortController(getChatSignal(getGroupChatId(groupId)));
     const { signal } = controller;
-    const round = { groupId, queue: this, controller };
-    roundsInProgress.add(round);
+    const entry = { groupId, queue: this, controller };
+    roundsInProgress.add(entry);
     this.onBusyChange(true);
     try {
       await work({
@@ -67,7 +67,7 @@ export class GroupReplyQueue {
       // Aborting removes the round's listener from the chat's signal. Otherwise, the round would
       // stay in memory.
       controller.abort();
-      roundsInProgress.delete(round);
+      roundsInProgress.delete(entry);
       this.onBusyChange(this.getRounds().length > 0);
     }
   }

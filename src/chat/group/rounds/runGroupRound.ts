@@ -17,6 +17,8 @@ import {
 import type { GroupReplyAiInput } from './types';
 import { waitUnlessAborted } from './abortableWaits';
 
+type CancellableAiInput = GroupReplyAiInput & { signal: AbortSignal };
+
 /**
  * Requests the next messages of several members from the AI, but does not show them. Rejects if the
  * request fails, if the reply cannot be parsed, or as soon as the signal is aborted.
@@ -25,7 +27,7 @@ import { waitUnlessAborted } from './abortableWaits';
  * the reply, which the user pays for, can be fetched later, for example after the next sign-in.
  */
 export async function runGroupRound(
-  input: GroupReplyAiInput & { signal: AbortSignal },
+  input: CancellableAiInput,
 ): Promise<GroupDirectorOutput & { jobId?: string }> {
   const { members, context, enableMemories, signal } = input;
   throwIfAborted(signal);
@@ -49,7 +51,7 @@ export async function runGroupRound(
  */
 async function requestReply(
   request: AiRequestMessage[],
-  { cid, jobId, idempotencyKey, onJob, signal }: GroupReplyAiInput & { signal: AbortSignal },
+  { cid, jobId, idempotencyKey, onJob, signal }: CancellableAiInput,
 ): Promise<{ reply: string; jobId?: string }> {
   // The id of the job that writes the reply: the job of an earlier attempt, or a new job, whose id
   // is only known from `onJob`.

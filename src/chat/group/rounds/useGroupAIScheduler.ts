@@ -32,38 +32,43 @@ export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): G
   const [scheduler] = useState((): GroupAIScheduler => {
     const queue = new GroupReplyQueue(reportBusy);
     return {
-      runRound: (request) => runRound(queue, request),
+      runRound: (request) => requestAndDeliverRound(queue, request),
       cancelCurrent: () => queue.cancel(),
     };
   });
   return scheduler;
 }
 
-async function runRound(
+/**
+ * Lets the AI write a round, and delivers the messages to the callbacks of the request as soon as
+ * all earlier rounds in the queue were delivered.
+ */
+async function requestAndDeliverRound(
   queue: GroupReplyQueue,
   request: GroupReplyRequest,
 ): Promise<GroupReplyResult> {
-  // `queue.run` cancels the rounds that other screens have started for the same id. Without an id,
-  // use a new one, so that nothing is cancelled.
-  const { schedulerKey: groupId = createId(), members, onRoundReady, onSenderMessage } = request;
+  const { schedulerKey, members, onRoundReady, onSenderMessage } = request;
+  // The queue cancels rounds that other screens have started for the same group. Without a group,
+  // use a new id, so that nothing is cancelled.
+  const groupId = schedulerKey ?? createId();
   const status = await queue.run(groupId, async ({ signal, waitForEarlierRounds }) => {
     const output = await runGroupRound({ ...request, signal });
-    // Rejects if the round is cancelled, so that nothing is shown.
     await waitForEarlierRounds();
-    const turns = convertTurnsToMessages(output, members);
+    const turns = addSenders(output.turns, members);
     await onRoundReady?.({ ...output, messages: turns.flat() }, signal);
     await speak(turns, signal, onSenderMessage);
   });
   return { status };
 }
 
-/** Converts each turn to a list of messages. Skips turns of unknown members. */
-function convertTurnsToMessages(
-  { turns }: GroupDirectorOutput,
+/** Converts the sentences of each turn to messages, and adds the member who says them. */
+function addSenders(
+  turns: GroupDirectorOutput['turns'],
   members: readonly GroupMember[],
 ): GroupRoundMessage[][] {
   let sequence = 0;
   return turns.flatMap(({ speakerId, sentences }) => {
+    // All speakers are members, because `runGroupRound` omits the turns of other speakers.
     const member = members.find(({ roleId }) => roleId === speakerId);
     if (!member) return [];
     const sender = { senderId: speakerId, senderName: member.name, senderAvatar: member.avatar };

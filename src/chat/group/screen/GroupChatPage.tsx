@@ -11,7 +11,6 @@ import { ErrorModal } from '../../screen/modals/ErrorModal';
 import { AvoidingViewChat } from '../../screen/layout/AvoidingViewChat';
 import { useChatLayout } from '../../screen/layout/useChatLayout';
 import { useQuotedMessage } from '../../screen/layout/useQuotedMessage';
-import { MessageList } from '../../screen/list/MessageList';
 import { ScreenReaderReplyAnnouncer } from '../../screen/list/ScreenReaderReplyAnnouncer';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
 import { useSyncChatStyle } from '../../style/useChatStyle';
@@ -20,9 +19,9 @@ import { useGroupChat } from '../session/useGroupChat';
 import { GroupComposer } from './GroupComposer';
 import { GroupHeader } from './GroupHeader';
 import { GroupMentionSheet } from './GroupMentionSheet';
+import { GroupMessageList } from './GroupMessageList';
 import { GroupScreen } from './GroupScreen';
 import { useTrackGroupPageView } from './useTrackGroupPageView';
-import { useGroupMessageRowPropsGetter } from './useGroupMessageRowPropsGetter';
 
 type GroupChatParams = {
   id: string;
@@ -53,11 +52,6 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     layout,
   });
   const { openMenu, closeMenu, overlay: menuOverlay } = useMessageMenuOverlay();
-  const getGroupRowProps = useGroupMessageRowPropsGetter(group, {
-    handleSendTap: chat.handleSendTap,
-    openMenu,
-    closeMenu,
-  });
 
   const [isMentionSheetOpen, setIsMentionSheetOpen] = useState(false);
   const openMentionSheet = () => {
@@ -72,16 +66,15 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     <ChatBackground background={group.background} testID="group-chat-screen">
       <GroupHeader group={group} isGlass={layout.isGlass} isTyping={chat.isTyping} />
       <AvoidingViewChat>
-        <MessageList
-          // Remove `handleSendTap`, which nudges a member. `getGroupRowProps` provides it for each
-          // row, because it needs the row's member.
-          chat={{ ...chat, handleSendTap: undefined }}
-          contact={{ id: group.id, name: group.name, avatar: group.avatar }}
-          getGroupRowProps={getGroupRowProps}
+        <GroupMessageList
+          group={group}
+          chat={chat}
           layout={layout}
           unreadDividerId={unreadDividerId}
           targetId={messageId}
           onQuote={onQuote}
+          openMenu={openMenu}
+          closeMenu={closeMenu}
         />
         <ScreenReaderReplyAnnouncer message={chat.messages.at(-1)} />
         <GroupComposer

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
-import { atomStore, tempGroupMentionMembersAtom } from '@/core/state';
+import { tempGroupMentionMembersAtom } from '@/core/state';
 import type { ChatGroup, RoleSummary } from '@/model';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
@@ -61,9 +61,6 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
 
   const mention = (selectedRoles: RoleSummary[]) => {
     onClose();
-    // Clear the copy of the selection that `FriendSelectorPage` has stored in this atom. The copy
-    // is not needed, because `selectedRoles` has the same content.
-    atomStore.set(tempGroupMentionMembersAtom, []);
     queueMentionForComposer(selectedRoles);
   };
 

@@ -1,48 +1,35 @@
 import { AbortedError, getChatSignal, throwIfAborted } from '@/core/events';
-import { getGroupById } from '@/core/state';
 import { hasChatDatabaseLock } from '@/store';
 import type { ChatController } from '../../session/ChatController';
 import { findExistingGroup } from '../records/updateGroup';
+import type { UserMessageInGroupRequest } from './refusedMessages';
 
 /**
  * Whether an attempt to get a group's reply may continue:
  * - "active": yes.
  * - "handedOver": no, because the user has signed out or uses the chats in another browser tab. The
- *   reply is requested there, or after the next sign-in. If this tab takes the chats back before
- *   the next check, the attempt is "active" again.
- * - "chatCleared": no, because the user has cleared the chat or deleted the group.
+ *   reply is requested there, or after the next sign-in.
+ * - "cancelled": no, because the user has cleared the chat or deleted the group.
  */
-type GroupReplyAttemptState = 'active' | 'handedOver' | 'chatCleared';
+type GroupReplyAttemptState = 'active' | 'handedOver' | 'cancelled';
 
 /** How an attempt to get a group's reply has ended. */
 export type GroupReplyOutcome =
   /** All messages of the members were shown. */
   | { kind: 'completed' }
   /**
-   * The chat was cleared, or the reply was cancelled, for example because another screen of the
-   * group has requested a new reply.
+   * The attempt was stopped, as described for `GroupReplyAttemptState`. A reply is also "cancelled"
+   * if another screen of the group has requested a new reply.
    */
-  | { kind: 'cancelled' }
-  /**
-   * The user has signed out, or uses the chats in another browser tab. The reply is requested after
-   * the next sign-in, or in that tab.
-   */
-  | { kind: 'handedOver' }
+  | { kind: Exclude<GroupReplyAttemptState, 'active'> }
   /** `questions` are the user's messages in the request. */
   | { kind: 'failed'; error: unknown; questions: UserMessageInGroupRequest[] };
 
-export interface UserMessageInGroupRequest {
-  id: string;
-  /** Whether a member has written something after this message. */
-  hasLaterReply: boolean;
-}
-
 /** One attempt to get a round of replies from a group. */
 export class GroupReplyAttempt {
+  private state: GroupReplyAttemptState = 'active';
   /** Aborted when the chat is cleared, the group is deleted, or the session ends. */
   private readonly chatSignal: AbortSignal;
-  /** When the chat was last cleared before this attempt. */
-  private readonly earlierClearTime: number | undefined;
 
   constructor(
     /** The group's id on this device. The server uses `cid` instead. */
@@ -50,14 +37,20 @@ export class GroupReplyAttempt {
     readonly chat: ChatController,
   ) {
     this.chatSignal = getChatSignal(chat.chatId);
-    this.earlierClearTime = getGroupById(groupId)?.clearMessagesTs;
   }
 
+  /** Returns the current state. An attempt that was stopped never becomes active again. */
   getState(): GroupReplyAttemptState {
+    if (this.state === 'active') this.state = this.determineState();
+    return this.state;
+  }
+
+  private determineState(): GroupReplyAttemptState {
+    // Check this first, because the end of the session also aborts `chatSignal`.
     const isHandedOver = this.chat.session.aborted || !hasChatDatabaseLock();
     if (isHandedOver) return 'handedOver';
-    const isCleared = this.chatSignal.aborted || !findExistingGroup(this.groupId);
-    return isCleared ? 'chatCleared' : 'active';
+    const isCancelled = this.chatSignal.aborted || !findExistingGroup(this.groupId);
+    return isCancelled ? 'cancelled' : 'active';
   }
 
   /**
@@ -67,14 +60,5 @@ export class GroupReplyAttempt {
   throwIfStopped(roundSignal?: AbortSignal): void {
     if (roundSignal) throwIfAborted(roundSignal);
     if (this.getState() !== 'active') throw new AbortedError('The group chat has ended');
-  }
-
-  /**
-   * Returns the time at which the chat was cleared during this attempt. Returns undefined if the
-   * chat was not cleared, for example because the user has deleted the whole group instead.
-   */
-  getClearTime(): number | undefined {
-    const clearTime = getGroupById(this.groupId)?.clearMessagesTs;
-    return clearTime === this.earlierClearTime ? undefined : clearTime;
   }
 }

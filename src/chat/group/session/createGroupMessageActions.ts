@@ -1,8 +1,9 @@
 import type { ChatController } from '../../session/ChatController';
-import { loadMore, loadNewer } from '../../session/reading/paging';
+import { loadMore } from '../../session/reading/loadMore';
+import { loadNewer } from '../../session/reading/loadNewer';
 import { convertToAudio } from '../../session/sending/convertToAudio';
 import { deleteMessage, editMessage } from '../../session/sending/editMessages';
-import { syncMultipleMessages } from '../../session/sending/uploads';
+import { syncMultipleMessages } from '../../session/sending/syncMultipleMessages';
 import { refreshLastGroupMessageInChatList } from './groupPreview';
 import type { GroupMessageActions } from './types';
 

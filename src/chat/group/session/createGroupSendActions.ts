@@ -5,9 +5,8 @@ import {
   sendMediaWithoutModeration,
   type MediaSendingContext,
 } from '../../session/media/sendMedia';
-import type { MediaToTextConverter } from '../../session/media/types';
+import type { MediaToTextConverter, MediaType } from '../../session/media/types';
 import type { ChatController } from '../../session/ChatController';
-import type { SendMessageResult } from '../../session/sending/sendMessage';
 import { getStorableAvatarUrl } from '../records/updateGroup';
 import type { GroupReplyRequester } from './GroupReplyRequester';
 import { refreshLastGroupMessageInChatList } from './groupPreview';
@@ -27,6 +26,11 @@ interface GroupSendActionsInput {
    */
   balance?: number;
 }
+
+const MESSAGE_TYPE_BY_MEDIA_TYPE: Record<MediaType, MessageType> = {
+  user_image: MessageType.Image,
+  user_voice: MessageType.Voice,
+};
 
 /**
  * Returns the functions that send messages to a group. The members reply to all messages except
@@ -49,7 +53,7 @@ export function createGroupSendActions({
   }: Omit<OutgoingGroupMessage, 'groupId'>): string | undefined => {
     const sent = sendUserMessageToGroup(chat, { ...message, groupId, balance });
     if (!sent) return undefined;
-    void requestReplyOnceMessageIsStored(replies, sent);
+    void replies.requestReplyTo(sent.message);
     return sent.message.id;
   };
 
@@ -58,7 +62,7 @@ export function createGroupSendActions({
     recognition: mediaToTextConverter,
     requestReplies: (message) => replies.requestReplyTo(message),
     addMessage(content, mediaType) {
-      const type = mediaType === 'user_image' ? MessageType.Image : MessageType.Voice;
+      const type = MESSAGE_TYPE_BY_MEDIA_TYPE[mediaType];
       return sendUserMessageToGroup(chat, { groupId, content, type, balance: currentBalance });
     },
     onRemoved: () => void refreshLastGroupMessageInChatList(groupId, chat),
@@ -99,18 +103,4 @@ export function createGroupSendActions({
     handleSendRecognition: (action, uploaded) =>
       sendMediaWithoutModeration(createMediaSender(), action, uploaded),
   };
-}
-
-/** Never rejects. */
-async function requestReplyOnceMessageIsStored(
-  replies: GroupReplyRequester,
-  { message, stored }: SendMessageResult,
-): Promise<void> {
-  // Record that the message needs a reply. If the app closes during the `await` below, it can then
-  // request the reply after a restart.
-  replies.claimReplyTo(message);
-  // Wait until the message is stored, since the request reads the stored messages. If the message
-  // could not be stored, the request uses the copy on the screen.
-  await stored;
-  await replies.requestReplyTo(message);
 }

@@ -1,4 +1,5 @@
 import { truncate } from '@/core/app';
+import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { getGroupById } from '@/core/state';
 import { parseMessageContent, type ChatGroup, type LocalMessage } from '@/model';
@@ -15,31 +16,27 @@ const MAX_PREVIEW_LENGTH = 30;
  */
 type GroupLastMessagePreview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
 
-/**
- * The preview of a group without messages. Does not change the group's time in the list, so the
- * group keeps its position.
- */
-const EMPTY_PREVIEW: GroupLastMessagePreview = { lastMessage: '' };
-
-/** Translation keys for messages whose content is not shown in the preview, by type. */
-const PREVIEW_TEXTS_BY_MESSAGE_TYPE: Partial<Record<string, string>> = {
-  sticker: '[表情]',
-  user_image: '[图片]',
-  user_voice: '[语音]',
-};
-
 function createGroupLastMessagePreview(content: string): GroupLastMessagePreview {
   const action = parseMessageContent(content);
-  if (action.type === 'tap') {
-    const name = action.groupTargetName?.trim() || i18n.t('对方');
-    const key = '我拍了拍"{{name}}"{{suffix}}';
-    return { lastMessageI18n: { key, params: { name, suffix: action.suffix ?? '' } } };
+  switch (action.type) {
+    case 'sticker':
+      return { lastMessageI18n: { key: '[表情]' } };
+    case 'user_image':
+      return { lastMessageI18n: { key: '[图片]' } };
+    case 'user_voice':
+      return { lastMessageI18n: { key: '[语音]' } };
+    case 'tap': {
+      // All members have names, so the default is only for damaged messages.
+      const name = action.groupTargetName?.trim() || i18n.t('对方');
+      const key = '我拍了拍"{{name}}"{{suffix}}';
+      return { lastMessageI18n: { key, params: { name, suffix: action.suffix ?? '' } } };
+    }
+    default: {
+      const text = getGroupMessageText(content);
+      if (!text) return { lastMessageI18n: { key: '[消息]' } };
+      return { lastMessage: truncate(text, MAX_PREVIEW_LENGTH) };
+    }
   }
-  const text = getGroupMessageText(content);
-  const key = PREVIEW_TEXTS_BY_MESSAGE_TYPE[action.type];
-  return text && !key
-    ? { lastMessage: truncate(text, MAX_PREVIEW_LENGTH) }
-    : { lastMessageI18n: { key: key ?? '[消息]' } };
 }
 
 const buildGroupFieldsFromLastMessage = ({
@@ -63,23 +60,35 @@ export const showAsLastGroupMessageInChatList = (groupId: string, message: Local
       : { ...buildGroupFieldsFromLastMessage(message), updatedAt: message.createdAt },
   );
 
-/** Updates the group's preview in the list of chats after a message was changed or deleted. */
+/**
+ * Updates the group's preview in the list of chats after a message was changed or deleted. Never
+ * rejects: if the newest message cannot be read, the old preview stays.
+ */
 export async function refreshLastGroupMessageInChatList(
   groupId: string,
   openChat: ChatController,
 ): Promise<void> {
   const chat = openChat.latest;
-  const { messages, hasNewer } = chat.getView();
-  if (hasNewer) return;
   const timeBeforeReading = getGroupById(groupId)?.lastMessageTime ?? 0;
-  // A closed chat does not update `messages`, so read the newest messages from the device.
-  const current = chat.isOnScreen() ? messages : await readLocalMessagePage(chat.chatId);
-  if (chat.session.aborted) return;
-  const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
-  updateGroup(groupId, ({ lastMessageTime = 0 }) => {
-    // If a newer message arrived while this function was reading, the list already shows it, so
-    // keep that preview.
-    if (lastMessageTime > timeBeforeReading) return {};
-    return last ? buildGroupFieldsFromLastMessage(last) : EMPTY_PREVIEW;
-  });
+  try {
+    const last = await findNewestMessage(chat);
+    if (chat.session.aborted) return;
+    updateGroup(groupId, ({ lastMessageTime = 0 }) => {
+      const hasNewerPreview = lastMessageTime > timeBeforeReading;
+      if (hasNewerPreview) return {};
+      // A group without messages keeps its time, and so its position in the list.
+      return last ? buildGroupFieldsFromLastMessage(last) : { lastMessage: '' };
+    });
+  } catch (error) {
+    logger.warning('[group] refresh preview failed', error);
+  }
+}
+
+async function findNewestMessage(chat: ChatController): Promise<LocalMessage | undefined> {
+  const { messages, hasNewer } = chat.getView();
+  // A closed chat does not update its `messages`, and a chat that was opened at an old message does
+  // not contain the newest ones.
+  const isNewestShown = chat.isOnScreen() && !hasNewer;
+  const newest = isNewestShown ? messages : await readLocalMessagePage(chat.chatId);
+  return newest.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
 }

@@ -26,10 +26,10 @@ interface GroupReplyFailure {
   chat: ChatController;
   error: unknown;
   /**
-   * Ids of the user's messages that moderation may have refused. They are deleted if moderation is
-   * the reason for the failure.
+   * Ids of the user's messages to delete if moderation is the reason for the failure. Empty if
+   * moderation can only have refused the members' reply.
    */
-  unapprovedIds: string[];
+  possiblyRefusedIds: string[];
   /** Shows an error with a button to try again. */
   showError: (message: string) => void;
   /** Called when a message suggests that the user may harm themselves. */
@@ -38,7 +38,8 @@ interface GroupReplyFailure {
 
 /**
  * Handles a failed attempt to get a reply from the group's members. Never rejects.
- * - If moderation has refused the user's messages, deletes them without an error message.
+ * - If moderation has refused the request, deletes the refused messages of the user without an error
+ *   message. If a message suggests self-harm, offers help.
  * - If the balance is too low or no member is left, shows the reason. "Try again" would not help.
  * - If the group was deleted on another device, shows no error. The group's screen closes by
  *   itself.
@@ -48,13 +49,18 @@ export async function handleGroupReplyFailure({
   groupId,
   chat,
   error,
-  unapprovedIds,
+  possiblyRefusedIds,
   showError,
   onCrisis,
 }: GroupReplyFailure): Promise<void> {
   if (isAuditRejectError(error)) {
-    deleteRefusedMessages(groupId, chat, unapprovedIds);
-    if (isSelfHarmModerationError(error)) onCrisis();
+    if (possiblyRefusedIds.length > 0) {
+      deleteMessagesFromChat(chat.latest, possiblyRefusedIds);
+      void refreshLastGroupMessageInChatList(groupId, chat);
+    }
+    const isCrisis =
+      error instanceof AuditRejectError && error.rejectWarning === SELF_HARM_WARNING_CODE;
+    if (isCrisis) onCrisis();
     return;
   }
   if (isInsufficientBalanceError(error)) {
@@ -65,21 +71,11 @@ export async function handleGroupReplyFailure({
     toast.error(i18n.t('群里没有角色了，请在群聊设置中邀请'));
     return;
   }
-  const isDismissed = await isGroupDeletedOnServer(groupId, error);
-  if (isDismissed) return;
+  const isDeleted = await isGroupDeletedOnServer(groupId, error);
+  if (isDeleted) return;
   trackGroupReplyFailure(groupId, error);
   logger.warning('[group] A round has failed', error instanceof Error ? error.name : undefined);
   showError(getErrorText(error));
-}
-
-/** Only an `AuditRejectError` contains a warning code. */
-const isSelfHarmModerationError = (error: Error): boolean =>
-  error instanceof AuditRejectError && error.rejectWarning === SELF_HARM_WARNING_CODE;
-
-function deleteRefusedMessages(groupId: string, chat: ChatController, messageIds: string[]): void {
-  if (messageIds.length === 0) return;
-  deleteMessagesFromChat(chat.latest, messageIds);
-  void refreshLastGroupMessageInChatList(groupId, chat);
 }
 
 /**

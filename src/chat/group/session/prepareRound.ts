@@ -10,8 +10,8 @@ import { buildGroupMemoryContext, shouldExtractGroupMemoriesThisRound } from '..
 import { updateGroup } from '../records/updateGroup';
 import { fetchGroupMembers } from '../records/fetchGroupMembers';
 import type { GroupReplyAiInput } from '../rounds/types';
-import type { UserMessageInGroupRequest } from './GroupReplyAttempt';
 import { GREETING_PROMPT } from './greetingPrompt';
+import type { UserMessageInGroupRequest } from './refusedMessages';
 
 /** Thrown when all roles of a group have been deleted. */
 export class EmptyGroupError extends Error {}
@@ -36,15 +36,11 @@ async function getOrFetchMembers(group: ChatGroup): Promise<GroupMember[]> {
 }
 
 /**
- * Reads the newest stored messages, and adds messages that the screen shows although they could not
- * be stored. The result is sorted from old to new.
+ * Reads the newest stored messages, and adds messages on the screen that are not stored yet or could
+ * not be stored. The result is sorted from old to new.
  */
 async function readNewestMessages(chat: ChatController): Promise<LocalMessage[]> {
-  const { chatId } = chat;
-  const count = shouldUseDatabase(chatId) ? await MessageRepository.getCount(chatId) : 0;
-  const limit = getSegmentedHistoryWindowLength(count, DEFAULT_MEMORY_COUNT);
-  // `getMessages` returns the newest messages, sorted from old to new.
-  const stored = limit > 0 ? await MessageRepository.getMessages(chatId, { limit }) : [];
+  const stored = await readNewestStoredMessages(chat.chatId);
   const storedIds = new Set(stored.map(({ id }) => id));
   const oldestTime = stored[0]?.createdAt ?? 0;
   const { messages } = chat.latest.getView();
@@ -52,6 +48,14 @@ async function readNewestMessages(chat: ChatController): Promise<LocalMessage[]>
     ({ id, createdAt }) => !storedIds.has(id) && createdAt > oldestTime,
   );
   return [...stored, ...unstored].sort(compareMessagesByTime);
+}
+
+/** Reads as many messages as the AI receives, sorted from old to new. */
+async function readNewestStoredMessages(chatId: string): Promise<LocalMessage[]> {
+  if (!shouldUseDatabase(chatId)) return [];
+  const count = await MessageRepository.getCount(chatId);
+  const limit = getSegmentedHistoryWindowLength(count, DEFAULT_MEMORY_COUNT);
+  return MessageRepository.getMessages(chatId, { limit });
 }
 
 /**

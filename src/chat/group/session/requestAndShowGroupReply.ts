@@ -2,53 +2,37 @@ import { logger } from '@/core/diagnostics';
 import { appendGroupMemories, syncGroupMemoriesToContacts } from '../memories';
 import { findExistingGroup, updateGroup } from '../records/updateGroup';
 import type { GeneratedGroupReply, GroupReplyRequest, GroupReplyResult } from '../rounds/types';
-import type { PendingGroupReply } from './PendingGroupReply';
-import type {
-  GroupReplyAttempt,
-  GroupReplyOutcome,
-  UserMessageInGroupRequest,
-} from './GroupReplyAttempt';
-import { prepareAiInputForGroupReply, prepareAiInputForMutualGreetings } from './prepareRound';
+import { createGroupReplyMessages } from './createGroupReplyMessages';
+import type { GroupReplyOrder } from './fetchPendingGroupReply';
+import type { GroupReplyAttempt, GroupReplyOutcome } from './GroupReplyAttempt';
 import { GroupReplyPresenter } from './GroupReplyPresenter';
-
-/** "reply": the members reply to the user. "greeting": the members of a new group speak first. */
-export type GroupReplyPurpose = 'reply' | 'greeting';
+import { prepareAiInputForGroupReply, prepareAiInputForMutualGreetings } from './prepareRound';
+import { markMessagesAsApproved, type UserMessageInGroupRequest } from './refusedMessages';
 
 interface GroupReplyOptions {
   attempt: GroupReplyAttempt;
+  /** "reply": the members reply to the user. "greeting": the members of a new group speak first. */
+  purpose: 'reply' | 'greeting';
+  /** Lets the AI write the reply, and passes the reply to the callbacks of the request. */
   runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
-  purpose: GroupReplyPurpose;
-  /**
-   * The stored record of the reply that the user is waiting for. Undefined if there is no such
-   * reply, or if another request is already fetching the same reply.
-   */
-  pendingReply?: PendingGroupReply;
-  /**
-   * Called when the AI has written the reply and all earlier rounds have ended, even if the reply
-   * is never shown. Moderation has then approved `questions`, the user's messages in the request,
-   * because the AI only replies to approved messages.
-   */
-  onApproved: (questions: UserMessageInGroupRequest[]) => void;
+  /** Missing if the app must not request the reply again after a restart. */
+  order?: GroupReplyOrder;
 }
 
 /**
- * Runs one round, in which the AI writes the next messages of the group's members. Never rejects.
- * The steps are:
- * 1. Read the messages and members for the request.
- * 2. Let the AI write the round (`runRound`), while earlier rounds may still be shown.
- * 3. Store all messages (`onRoundReady`), so that the paid reply survives a crash.
- * 4. Show the messages one by one (`onSenderMessage`).
+ * Lets the AI write the next messages of the group's members, stores them, and shows them one by
+ * one. Several replies can be written at the same time, but are shown one after another. Never
+ * rejects.
  */
 export async function requestAndShowGroupReply({
   attempt,
-  runRound,
   purpose,
-  pendingReply,
-  onApproved,
+  runRound,
+  order,
 }: GroupReplyOptions): Promise<GroupReplyOutcome> {
   const { groupId, chat } = attempt;
   const group = findExistingGroup(groupId);
-  if (!group) return getCancelledOutcome(attempt);
+  if (!group) return getStoppedOutcome(attempt);
 
   const presenter = new GroupReplyPresenter(attempt);
   let questions: UserMessageInGroupRequest[] = [];
@@ -62,44 +46,48 @@ export async function requestAndShowGroupReply({
     const { status } = await runRound({
       ...prepared.input,
       schedulerKey: groupId,
-      jobId: pendingReply?.jobId,
-      idempotencyKey: pendingReply?.idempotencyKey,
-      onJob: (state, jobId) => pendingReply?.recordJob(state, jobId),
-      onRoundReady: async ({ messages, memories, jobId }, signal) => {
-        onApproved(questions);
+      jobId: order?.jobId,
+      idempotencyKey: order?.idempotencyKey,
+      onJob: order?.onJob,
+      async onRoundReady(reply, signal) {
+        markMessagesAsApproved(questions);
         attempt.throwIfStopped(signal);
-        // `store` saves the messages in a queue on this device before it returns the promise. After
-        // a crash, the app finds them, and does not request and pay for the round again.
-        const storing = presenter.store(messages, jobId);
-        // Store the memories before the `await`, because the app may be closed in the meantime.
-        if (purpose === 'reply') incrementReplyCountAndSaveMemories(groupId, memories);
+        const storing = presenter.store(createGroupReplyMessages(groupId, chat, reply));
+        // Do not wait for `storing` first. If the app closed in the meantime, it would find the
+        // stored messages after the restart, but the memories would be lost.
+        if (purpose === 'reply') countReplyAndSaveMemories(groupId, reply.memories);
         await storing;
         attempt.throwIfStopped(signal);
+        order?.onStored();
         presenter.start();
-        pendingReply?.markAsStored();
       },
-      onSenderMessage: (message) => presenter.showMessage(message),
+      onSenderMessage({ sequence }) {
+        attempt.throwIfStopped();
+        presenter.showMessage(sequence);
+      },
     });
-    return status === 'aborted' ? getCancelledOutcome(attempt) : { kind: 'completed' };
+    return status === 'aborted' ? getStoppedOutcome(attempt) : { kind: 'completed' };
   } catch (error) {
     // If the attempt had to stop, for example because of a sign-out, its error is not a failure.
     return attempt.getState() === 'active'
       ? { kind: 'failed', error, questions }
-      : getCancelledOutcome(attempt);
+      : getStoppedOutcome(attempt);
   } finally {
     presenter.finish();
   }
 }
 
-const getCancelledOutcome = (attempt: GroupReplyAttempt): GroupReplyOutcome => ({
-  kind: attempt.getState() === 'handedOver' ? 'handedOver' : 'cancelled',
-});
+/** If the attempt itself is still active, another screen has requested a new reply. */
+function getStoppedOutcome(attempt: GroupReplyAttempt): GroupReplyOutcome {
+  const state = attempt.getState();
+  return { kind: state === 'active' ? 'cancelled' : state };
+}
 
 /**
  * Counts a reply of the group, and stores the memories that belong to the reply. Also copies the
  * memories to the roles, which can then use them in 1:1 chats.
  */
-function incrementReplyCountAndSaveMemories(
+function countReplyAndSaveMemories(
   groupId: string,
   memories: GeneratedGroupReply['memories'],
 ): void {

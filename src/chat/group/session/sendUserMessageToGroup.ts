@@ -1,10 +1,11 @@
 import { MessageType } from '@/ai';
 import type { ChatController } from '../../session/ChatController';
 import { createAndShowUserMessage } from '../../session/sending/createAndShowUserMessages';
-import { validateSendMessage, type SendMessageResult } from '../../session/sending/sendMessage';
+import { validateSendMessage } from '../../session/sending/sendingConditions';
+import type { SendMessageResult } from '../../session/sending/sendMessage';
 import { storeMessages } from '../../session/sending/storeMessages';
 import { buildTextMessageContent } from '../../session/sending/textContent';
-import { syncSingleMessage } from '../../session/sending/uploads';
+import { syncSingleMessage } from '../../session/sending/uploadMessage';
 import { findExistingGroup } from '../records/updateGroup';
 import { GROUP_MSG_COST } from '../records/groupConstants';
 import { trackSentGroupMessage } from './groupTracking';
@@ -27,8 +28,7 @@ const MESSAGE_TYPES_WITH_FILE = [MessageType.Image, MessageType.Voice];
 
 /**
  * Shows a message of the user, and starts to store and upload it. Returns undefined if the message
- * may not be sent. Wait for `stored` before you request a reply, because the request reads the
- * stored messages.
+ * may not be sent.
  */
 export function sendUserMessageToGroup(
   chat: ChatController,

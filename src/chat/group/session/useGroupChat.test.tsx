@@ -10,12 +10,7 @@ import {
   type AiRequestMessage,
 } from '@/ai';
 import { apiClient } from '@/core/api';
-import {
-  abortAllRunningTasksOfChat,
-  abortAllRunningTasksOfSession,
-  appEvents,
-  EVENTS,
-} from '@/core/events';
+import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { atomStore, getGroupById, groupsAtom, setContacts } from '@/core/state';
 import { checkImage } from '@/core/uploads';
@@ -27,12 +22,12 @@ import { createTestDatabase } from '@/store/db/testing';
 import { deleteAllChatMessages } from '@/store/sync';
 import { createContact } from '@/store/sync/testing';
 import { ChatController } from '../../session/ChatController';
+import { markReplyAsRequested, recordPendingReply } from '../../session/replies/pendingReplies';
+import { changePendingReplies } from '../../session/replies/pendingReplyStorage';
 import {
   getNewRepliesAndMarkAsFetching,
-  markReplyAsRequested,
-  recordPendingReply,
   recordWhetherReplyNeedsRetry,
-} from '../../session/replies/pendingReplies';
+} from '../../session/replies/replyAttempts';
 import {
   createUserMessagesWithTimes,
   PagedFakeChatServer,
@@ -40,6 +35,7 @@ import {
   signInWithTestChat,
 } from '../../session/testing';
 import { updateGroup } from '../records/updateGroup';
+import { clearGroupHistory } from '../settings/clearGroupHistory';
 import {
   refreshLastGroupMessageInChatList,
   showAsLastGroupMessageInChatList,
@@ -282,9 +278,8 @@ it('cancels the rounds of an older screen, but shows replies that were stored', 
 });
 
 const clear = async () => {
-  abortAllRunningTasksOfChat(ROOM);
-  updateGroup(GROUP, { clearMessagesTs: 5 });
-  await deleteAllChatMessages(ROOM);
+  jest.spyOn(apiClient, 'post').mockResolvedValueOnce({ clearMessagesTs: 5 });
+  await clearGroupHistory(GROUP);
 };
 
 describe.each([
@@ -409,9 +404,10 @@ it('can try again after a failure, even if the message could not be stored', asy
 });
 
 it.each([
-  ['an order without a response is repeated with the same idempotency key', 'ordered', true],
-  ['a refused order is repeated with a new idempotency key', 'ended', false],
-] as const)('%s', async (_, state, isSame) => {
+  ['an order without a response is repeated with the same idempotency key', 'ordered', 1, true],
+  ['this key is also used if a crash has left two records of the reply', 'ordered', 2, true],
+  ['a refused order is repeated with a new idempotency key', 'ended', 1, false],
+] as const)('%s', async (_, state, recordCount, isSame) => {
   const chat = await open();
   const getOptions = () => jest.mocked(getAiJson).mock.lastCall![3]!;
   const job = await send(chat, 'hello');
@@ -419,6 +415,8 @@ it.each([
   onJob!(state);
   await job.fail(new Error('Network Error'));
   expect(chat.result.current.errorMsg).toBeTruthy();
+  if (recordCount === 2)
+    changePendingReplies(ROOM, ([reply]) => [reply!, { id: 'new', messageId: reply!.messageId }]);
   await act(async () => void chat.result.current.handleGenerate());
   await waitFor(() => expect(jobs).toHaveLength(2));
   expect(getOptions().idempotencyKey === idempotencyKey).toBe(isSame);
@@ -433,13 +431,16 @@ it('shows that the balance is too low', async () => {
   expect(chat.result.current.errorMsg).toBeNull();
 });
 
-it('requests the greeting of a new group only once, even if it fails', async () => {
+it.each([
+  ['shows an error if it fails', new Error('x'), true],
+  ['shows no error if moderation refuses it', new AuditRejectError(), false],
+])('requests the greeting of a new group only once, and %s', async (_, error, isShown) => {
   updateGroup(GROUP, { kickoffPending: true });
   const chat = await open();
   await waitFor(() => expect(jobs).toHaveLength(1));
   const second = await open();
-  await jobs[0]!.fail(new Error('x'));
-  expect(chat.result.current.errorMsg).toBeTruthy();
+  await jobs[0]!.fail(error);
+  expect(Boolean(chat.result.current.errorMsg)).toBe(isShown);
   expect(getGroupById(GROUP)).not.toHaveProperty('kickoffPending');
   second.unmount();
   await settle();

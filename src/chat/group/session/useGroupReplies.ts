@@ -1,7 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useHasChatDatabaseLock } from '@/store';
-import { useValueRecreatedOnKeyChange } from '@/ui/kit/useValueRecreatedOnKeyChange';
-import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { ChatController } from '../../session/ChatController';
 import type { ChatViewState } from '../../session/types';
 import { useGroupAIScheduler } from '../rounds/useGroupAIScheduler';
@@ -28,36 +26,34 @@ export function useGroupReplies({
   view,
   isOnline,
   refetchBalance,
-}: UseGroupRepliesInput): { replies: GroupReplyRequester; replyState: GroupReplyState } {
+}: UseGroupRepliesInput): {
+  replies: GroupReplyRequester;
+  replyState: GroupReplyState;
+} {
   const [isTyping, setIsTyping] = useState(false);
   const [errorMsg, setErrorMsg] = useState<string | null>(null);
   const [crisisModalVisible, setCrisisModalVisible] = useState(false);
   const { runRound, cancelCurrent } = useGroupAIScheduler(setIsTyping);
-  // `replies` outlives this render, so give it callbacks that never become outdated.
-  const callbacks = useStableCallbacks({
+  const replies = new GroupReplyRequester({
+    groupId,
+    chat,
     runRound,
     refetchBalance,
     showError: setErrorMsg,
     onCrisis: () => setCrisisModalVisible(true),
   });
-  // Create a new requester when `chat` changes, for example because the same group is opened at
-  // another message. Replies in progress continue with the old requester, and this screen still
-  // shows their state.
-  const replies = useValueRecreatedOnKeyChange(
-    chat,
-    () => new GroupReplyRequester({ groupId, chat, ...callbacks }),
-  );
 
   // Only the browser tab that has the lock requests replies, so that no reply is requested twice.
   // After a reload, getting the lock can take a moment.
   const hasChatsLock = useHasChatDatabaseLock();
   const canRequest = hasChatsLock && isOnline && !view.isInitialLoading;
+  const requestPendingReplies = useEffectEvent(() => replies.requestPendingReplies());
+  // Only replies to loaded messages can be requested. So repeat this when the user's last message
+  // changes, because more messages may have been loaded.
   const lastQuestionId = view.messages.findLast(({ role }) => role === 'user')?.id;
-  // Request all replies that the user is still waiting for. Repeat this after each message of the
-  // user (`lastQuestionId`), because an earlier request may have failed.
   useEffect(() => {
-    if (canRequest) void replies.resume();
-  }, [replies, canRequest, lastQuestionId]);
+    if (canRequest) void requestPendingReplies();
+  }, [chat, canRequest, lastQuestionId]);
 
   const replyState: GroupReplyState = {
     isTyping,

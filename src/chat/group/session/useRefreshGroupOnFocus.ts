@@ -1,8 +1,8 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef } from 'react';
-import { consumeUnread, getUnreadCount } from '@/roles/unread';
+import { markOpenChatAsRead } from '@/roles/unread';
 import type { ChatController } from '../../session/ChatController';
-import { reloadChat } from '../../session/reading/paging';
+import { reloadChat } from '../../session/reading/loadNewer';
 import { markGroupScreenVisible } from './activeGroupScreens';
 
 /**
@@ -20,9 +20,7 @@ export function useRefreshGroupOnFocus(groupId: string, chat: ChatController): v
   useFocusEffect(
     useCallback(() => {
       const unregisterGroupScreen = markGroupScreenVisible(groupId);
-      // Without new messages, do not call `consumeUnread`. It would remove the divider that still
-      // shows where the last unread messages began.
-      if (getUnreadCount(groupId) > 0) consumeUnread(groupId);
+      markOpenChatAsRead(groupId);
       if (focusedChat.current === chat) void reloadChat(chat);
       focusedChat.current = chat;
       return unregisterGroupScreen;

@@ -39,7 +39,7 @@ function GroupInfoContent({ group }: { group: ChatGroup }) {
   return (
     <>
       <PageTopGradient />
-      <Navbar transparent transparentAtAndroid title={t('群名称与头像')} />
+      <Navbar transparent title={t('群名称与头像')} />
       <View className="items-center pt-6">
         <View className="h-[102px] w-[102px] items-center justify-center rounded-full bg-surface">
           <GroupAvatar group={group} size={96} />

@@ -16,6 +16,10 @@ const PADDING = 16;
 /** The largest font scale at which the text fits into the field. */
 const MAX_FONT_SCALE = 2;
 
+/**
+ * A centred text field. It draws the placeholder itself, because the `placeholder` of a centred
+ * `TextInput` has the cursor in its middle instead of at its start.
+ */
 export function GroupNameInput({
   value,
   onChangeText,

@@ -3,12 +3,12 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
-import { runInBackground } from '@/core/diagnostics';
 import { useRouteParams } from '@/core/routes';
 import type { ChatGroup } from '@/model';
 import { BottomSafeAreaView, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { ReportModal, type ReportReasonId } from '../../report/ReportModal';
+import { ReportModal } from '../../report/ReportModal';
+import type { ReportReasonId } from '../../report/ReportReasonSheet';
 import { SettingsCard } from '../../settings/rows/SettingsCard';
 import { SettingsBackgroundImage } from '../../settings/SettingsBackgroundImage';
 import { reportGroup } from '../records/groupApi';
@@ -53,20 +53,18 @@ function GroupSettings({ group }: { group: ChatGroup }) {
     router.push({ pathname: '/chat/group/select-members', params: { groupId: id } });
   };
   const { clearing, deletion } = useClearHistoryOrDeleteGroup(id, track);
-  const report = (reason: ReportReasonId) => {
+  const report = async (reason: ReportReasonId) => {
     // The backend cannot receive reports about groups yet, so `reportGroup` sends nothing. For now,
     // this analytics event is the only report.
     track('report', reason);
-    if (cid) {
-      runInBackground(reportGroup(cid, reason), { module: 'group', operation: 'reportGroup' });
-    }
+    if (cid) await reportGroup(cid, reason);
   };
 
   const hasBackgroundImage = Boolean(background);
   return (
     <>
       {background ? <SettingsBackgroundImage background={background} /> : null}
-      <Navbar transparent transparentAtAndroid title={t('群聊设置')} />
+      <Navbar transparent title={t('群聊设置')} />
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
         <GroupMemberGrid
           members={group.members}

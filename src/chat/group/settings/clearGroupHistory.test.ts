@@ -7,10 +7,8 @@ import { mockApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { ChatController } from '../../session/ChatController';
-import {
-  getNewRepliesAndMarkAsFetching,
-  recordPendingReply,
-} from '../../session/replies/pendingReplies';
+import { recordPendingReply } from '../../session/replies/pendingReplies';
+import { getNewRepliesAndMarkAsFetching } from '../../session/replies/replyAttempts';
 import { testGroup } from '../records/testing';
 import { GREETING_TRIGGER_MESSAGE } from '../session/greetingPrompt';
 import { clearGroupHistory } from './clearGroupHistory';
@@ -79,6 +77,26 @@ test('if the server fails, the messages stay on the device and an error is shown
   expect(chat.getView().messages).toEqual([said]);
   expect(await countStored()).toBe(1);
   expect(getGroupById('local')).toEqual(group);
+  chat.close();
+});
+
+test('a reply that arrives while the server clears the chat is deleted there, too', async () => {
+  const deletions: string[] = [];
+  mockApi({
+    [CLEAR]: async () => {
+      await MessageRepository.insert('conversation', { ...said, id: 'reply', createdAt: 10 });
+      return { body: { clearMessagesTs: 9 } };
+    },
+    'DELETE /v1/chat/messages/manage/batch': (body) => {
+      deletions.push(...JSON.parse(body as string).clientMessageIds);
+      return {};
+    },
+  });
+  const { chat, countStored } = await open();
+  expect(await clearGroupHistory('local')).toBe(true);
+  await new Promise((resolve) => setTimeout(resolve, 10));
+  expect(deletions).toEqual(['reply']);
+  expect(await countStored()).toBe(0);
   chat.close();
 });
 

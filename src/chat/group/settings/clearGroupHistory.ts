@@ -6,11 +6,14 @@ import { i18n } from '@/core/i18n';
 import { getGroupById } from '@/core/state';
 import { clearUnread } from '@/roles/unread';
 import { MessageRepository } from '@/store';
-import { clearServerChatMessages, deleteAllChatMessages } from '@/store/sync';
+import { clearServerChatMessages, deleteAllChatMessages, deleteMessages } from '@/store/sync';
 import { cancelAllPendingReplies } from '../../session/replies/pendingReplies';
 import { clearMessagesOnOpenScreens } from '../../settings/clear/stopRepliesAndClearOpenScreens';
 import { getGroupChatId, updateGroup } from '../records/updateGroup';
 import { cancelGroupRound } from '../rounds/cancelGroupRound';
+
+/** More messages than the members can write while the app waits for one response. */
+const MAX_LATE_REPLIES = 100;
 
 /**
  * Deletes all messages of a group on the server, and then on this device. Shows failures to the
@@ -46,9 +49,9 @@ async function clearHistoryOnServer(cid: string): Promise<number> {
 }
 
 /**
- * Deletes all messages of the group on this device. The user cannot have sent new messages since
- * `clearMessagesTs`, because the dialog of `useClearHistoryOrDeleteGroup` covers the screen until
- * all messages are deleted.
+ * Deletes all messages of the group on this device. If replies have arrived since `clearMessagesTs`,
+ * also deletes them on the server. The user cannot have sent messages since then, because the dialog
+ * of `useClearHistoryOrDeleteGroup` covers the screen.
  */
 async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): Promise<void> {
   const chatId = getGroupChatId(groupId);
@@ -65,8 +68,16 @@ async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): P
     lastMessageTime: undefined,
     lastMessageRole: undefined,
   });
+  const lateReplies = await MessageRepository.getMessages(chatId, {
+    afterTime: clearMessagesTs,
+    limit: MAX_LATE_REPLIES,
+  });
   // This never rejects: messages that cannot be deleted stay in the database.
   await deleteAllChatMessages(chatId);
+  void deleteMessages(
+    chatId,
+    lateReplies.map(({ id }) => id),
+  );
   // Store the time at which the chat was cleared. This hides older messages that could not be
   // deleted, or that another device uploads later.
   await MessageRepository.updateSyncMeta(chatId, { clearMessagesTs, lastSyncedAt: Date.now() });

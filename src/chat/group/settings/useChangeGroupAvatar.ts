@@ -9,7 +9,7 @@ import {
   useAudit,
 } from '@/core/moderation';
 import { getGroupById } from '@/core/state';
-import { toast } from '@/platform/toast';
+import { hideToast, toast } from '@/platform/toast';
 import { useLeaveGuard } from '@/ui/kit';
 import { changeGroupOptimistically } from '../records/changeGroupOptimistically';
 import { updateGroupAvatar } from '../records/groupApi';
@@ -33,14 +33,13 @@ export function useChangeGroupAvatar(groupId: string): () => Promise<void> {
       const hasConsent = await confirmAvatarUploadForAudit();
       if (!hasConsent || signal.aborted) return;
     }
-    // `pickImageOrShowError` also uploads the image, and shows a loading toast. If there is no image
-    // to save, for example after a sign-out, the function has already removed the toast or shown an
-    // error in it.
     const avatar = await pickImageOrShowError({
       aspect: [1, 1],
       errorText: '图片处理失败，请重试',
     });
     if (!avatar) return;
+    // The image is uploaded, so hide the loading toast of `pickImageOrShowError`.
+    hideToast(IMAGE_UPLOAD_TOAST_OPTIONS.id);
     // Do not wait: the group shows its new avatar already, so the user may leave the screen.
     void saveAvatar(groupId, avatar);
   };
@@ -49,8 +48,7 @@ export function useChangeGroupAvatar(groupId: string): () => Promise<void> {
 
 /**
  * Shows the uploaded image as the group's avatar immediately. If the server refuses the new avatar,
- * restores the old one. Replaces the loading toast of `pickImageOrShowError` with the result. Never
- * rejects.
+ * restores the old one. Shows the result in a toast. Never rejects.
  */
 async function saveAvatar(groupId: string, avatar: string): Promise<void> {
   const cid = getGroupById(groupId)?.cid;
@@ -60,20 +58,8 @@ async function saveAvatar(groupId: string, avatar: string): Promise<void> {
   try {
     const changes = { avatar, avatarAuditRejected: false };
     const result = await changeGroupOptimistically(groupId, changes, send);
-    switch (result) {
-      case 'saved':
-        toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST_OPTIONS);
-        break;
-      case 'ended':
-        toast.dismiss(IMAGE_UPLOAD_TOAST_OPTIONS.id);
-        break;
-      case 'superseded':
-        // The user has chosen another image in the meantime. Keep the loading toast until that
-        // image is saved.
-        break;
-    }
+    if (result === 'saved') toast.success(i18n.t('切换成功'));
   } catch (error) {
-    toast.dismiss(IMAGE_UPLOAD_TOAST_OPTIONS.id);
     logger.warning('[group] update group avatar failed', error);
     showErrorToast(error, i18n.t('更换失败，请稍后重试'));
   }

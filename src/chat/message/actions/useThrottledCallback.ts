@@ -15,11 +15,9 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => void, i
       timer = undefined;
       if (!pendingArgs) return;
       const args = pendingArgs;
-      // Clear `pendingArgs` first, because `run` may throw. Otherwise, the old arguments would
-      // stay, and a later interval would repeat this call.
       pendingArgs = undefined;
-      run(...args);
       startInterval();
+      run(...args);
     }, intervalMs);
   };
 
@@ -29,8 +27,8 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => void, i
         pendingArgs = args;
         return;
       }
-      run(...args);
       startInterval();
+      run(...args);
     },
     /** Discards the delayed call and ends the interval. */
     cancel(): void {

@@ -34,6 +34,7 @@ function CatalogueSticker({ sticker, size }: Omit<StickerImageProps, 'uri'>) {
   return uri ? <StickerImage key={uri} sticker={sticker} uri={uri} size={size} /> : null;
 }
 
+/** If the image cannot be loaded, shows an error, which stays until the component mounts again. */
 function StickerImage({ sticker, uri, size }: StickerImageProps) {
   const { t } = useTranslation();
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
@@ -58,7 +59,6 @@ function StickerImage({ sticker, uri, size }: StickerImageProps) {
             contentFit="cover"
             cachePolicy="memory-disk"
             allowDownscaling
-            recyclingKey={sticker.id}
             transition={200}
             accessibilityLabel={sticker.name || t('[表情]')}
             onLoad={() => setState('loaded')}

@@ -1,13 +1,12 @@
 import { useFocusEffect, useIsFocused } from 'expo-router';
 import { useCallback } from 'react';
+import type { ParsedMessageContent } from '@/model';
 import { EditMsgModal } from './EditMsgModal';
 import { closeMessageEditor, useMessageEditModalState } from './editedMessage';
 
 interface MessageEditorProps {
-  /**
-   * Replaces the content of the message with `action`, such as `{ type: 'text', content: 'hi' }`.
-   */
-  editMessage: (messageId: string, action: object) => void;
+  /** Replaces the content of the message. */
+  editMessage: (messageId: string, action: ParsedMessageContent) => void;
 }
 
 /**
@@ -21,7 +20,7 @@ export function MessageEditor({ editMessage }: MessageEditorProps) {
   useFocusEffect(useCallback(() => closeMessageEditor, []));
   const { visible, content, msgId, quotedMessage } = useMessageEditModalState();
   const save = (text: string) => {
-    const action = { type: 'text', content: text };
+    const action = { type: 'text', content: text } as const;
     editMessage(msgId, quotedMessage ? { ...action, quotedMessage } : action);
   };
   return (

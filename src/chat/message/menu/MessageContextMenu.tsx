@@ -1,7 +1,7 @@
-import { useState, type ReactNode } from 'react';
+import { useCallback, useState, type ReactNode } from 'react';
 import { Keyboard, Pressable, type StyleProp, type ViewStyle } from 'react-native';
 import { isWeb } from '@/platform/device';
-import { getMenuGestureProps, type PressPoint } from '@/ui/kit';
+import { useMenuGestures, type PressPoint } from '@/ui/kit';
 import { BubbleLongPressContext, LONG_PRESS_DELAY_MS } from './bubbleLongPress';
 import type { MessageMenuInput } from './menuEntries';
 import { MessageMenu } from './MessageMenu';
@@ -21,8 +21,9 @@ const getMenuAnchor = ({ x, y, target }: PressPoint) =>
 /** A bubble with a menu. A long press, a right click or the menu key opens the menu. */
 export function MessageContextMenu({ style, children, ...menuProps }: MessageContextMenuProps) {
   const [anchor, setAnchor] = useState<{ x: number; y: number }>();
-  // Create the event handlers only once, because a new context value would re-render the content.
-  const [gestures] = useState(() => getMenuGestureProps((at) => setAnchor(getMenuAnchor(at))));
+  // This function must not change, because a new context value would re-render the content.
+  const openMenu = useCallback((press: PressPoint) => setAnchor(getMenuAnchor(press)), []);
+  const gestures = useMenuGestures(openMenu);
   return (
     <BubbleLongPressContext.Provider value={gestures.onLongPress}>
       <Pressable

@@ -105,11 +105,11 @@ function useMenuEntries(input: MessageMenuInput): MessageMenuEntry[] {
 }
 
 /** Returns a function that reports the chosen button to analytics. */
-function useMenuChoiceTracker(): (buttonName: string) => void {
+function useMenuChoiceTracker(): (analyticsName: string) => void {
   const { message, contact } = useMessageContext();
-  return (buttonName) => {
+  return (analyticsName) => {
     const properties: AnalyticsProperties = {
-      content_info: { id: message.id, type: 'MESSAGE', content: buttonName },
+      content_info: { id: message.id, type: 'MESSAGE', content: analyticsName },
     };
     if (contact?.id) {
       properties.page_info = { id: contact.id, title: contact.name, type: 'ROLE' };
@@ -129,9 +129,9 @@ export function MessageMenu({ anchor, onClose, ...menuInput }: MessageMenuProps)
   const { visible, choose } = useMenuModalState(onClose);
 
   // `choose` closes the menu before it runs the action, so that the action can open another modal.
-  const handlePress = ({ report: buttonName, run }: MessageMenuEntry) =>
+  const handlePress = ({ analyticsName, run }: MessageMenuEntry) =>
     choose(() => {
-      trackChoice(buttonName);
+      trackChoice(analyticsName);
       run();
     });
 

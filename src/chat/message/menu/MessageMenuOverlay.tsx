@@ -15,7 +15,7 @@ export interface OverlayMenuItem {
   label: string;
   /**
    * Called when the user presses the button. The menu stays open unless this function calls
-   * `closeMenu`.
+   * `closeMenu` of `MessageContext`.
    */
   onPress: () => void;
 }

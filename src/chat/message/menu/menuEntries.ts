@@ -58,75 +58,72 @@ const canAddToFavorites = ({
 }: MessageMenuState): boolean =>
   canFavorite && FAVORITABLE_MESSAGE_TYPES.includes(messageType) && syncStatus !== 'local';
 
-/**
- * All buttons of the menu, in the order in which they are shown. `report` is the button's name in
- * analytics.
- */
+/** All buttons of the menu, in the order in which they are shown. */
 const MENU_ENTRIES = [
   {
     key: 'edit',
     title: '编辑',
-    report: 'edit',
+    analyticsName: 'edit',
     handler: 'onEdit',
     isOffered: ({ canEdit }: MessageMenuState) => canEdit,
   },
   {
     key: 'recall',
     title: '撤回',
-    report: 'withdraw',
+    analyticsName: 'withdraw',
     handler: 'onRecall',
     isOffered: ({ canRecall }: MessageMenuState) => canRecall,
   },
-  { key: 'delete', title: '删除', report: 'delete', handler: 'onDelete' },
-  { key: 'regenerate', title: '重新生成', report: 'regenerate', handler: 'onRetry' },
+  { key: 'delete', title: '删除', analyticsName: 'delete', handler: 'onDelete' },
+  { key: 'regenerate', title: '重新生成', analyticsName: 'regenerate', handler: 'onRetry' },
   {
     key: 'cancel_translate',
     title: '取消翻译',
-    report: 'translate_cancelled',
+    analyticsName: 'translate_cancelled',
     handler: 'onUnTranslate',
     isOffered: ({ isTranslated = false }: MessageMenuState) => isTranslated,
   },
   {
     key: 'translate',
     title: '翻译',
-    report: 'translate',
+    analyticsName: 'translate',
     handler: 'onTranslate',
     isOffered: ({ isTranslated }: MessageMenuState) => !isTranslated,
   },
-  { key: 'copy', title: '复制', report: 'copy', handler: 'onCopy' },
-  { key: 'to_voice', title: '转语音', report: 'to_voice', handler: 'onConvertToAudio' },
+  { key: 'copy', title: '复制', analyticsName: 'copy', handler: 'onCopy' },
+  { key: 'to_voice', title: '转语音', analyticsName: 'to_voice', handler: 'onConvertToAudio' },
   {
     key: 'cancel_voice_text',
     title: '取消转文字',
-    report: 'undo_to_text',
+    analyticsName: 'undo_to_text',
     handler: 'onHideVoiceText',
   },
   {
     key: 'voice_text',
     title: '转文字',
-    report: 'to_text',
+    analyticsName: 'to_text',
     handler: 'onShowVoiceText',
     isOffered: ({ onHideVoiceText }: MessageMenuState) => !onHideVoiceText,
   },
-  { key: 'quote', title: '引用', report: 'quote', handler: 'onQuote' },
+  { key: 'quote', title: '引用', analyticsName: 'quote', handler: 'onQuote' },
   {
     key: 'cancel_favorite',
     title: '取消收藏',
-    report: 'collect_cancelled',
+    analyticsName: 'collect_cancelled',
     handler: 'onToggleFavorite',
     isOffered: (state: MessageMenuState) => state.isFavorite && canAddToFavorites(state),
   },
   {
     key: 'favorite',
     title: '收藏',
-    report: 'collect',
+    analyticsName: 'collect',
     handler: 'onToggleFavorite',
     isOffered: (state: MessageMenuState) => !state.isFavorite && canAddToFavorites(state),
   },
 ] as const satisfies readonly {
   key: string;
   title: string;
-  report: string;
+  analyticsName: string;
   handler: keyof MessageMenuHandlers;
   isOffered?: (state: MessageMenuState) => boolean;
 }[];
@@ -137,7 +134,7 @@ export interface MessageMenuEntry {
   key: MenuEntryKey;
   /** The translation key of the button's label. */
   title: string;
-  report: string;
+  analyticsName: string;
   destructive: boolean;
   run: () => void;
 }
@@ -146,6 +143,6 @@ export const getMenuEntries = (state: MessageMenuState): MessageMenuEntry[] =>
   MENU_ENTRIES.flatMap((entry) => {
     const run = state[entry.handler];
     if (!run || ('isOffered' in entry && !entry.isOffered(state))) return [];
-    const { key, title, report } = entry;
-    return [{ key, title, report, run, destructive: key === 'delete' }];
+    const { key, title, analyticsName } = entry;
+    return [{ key, title, analyticsName, run, destructive: key === 'delete' }];
   });

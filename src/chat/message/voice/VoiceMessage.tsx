@@ -19,7 +19,7 @@ import {
 import { hideTranscript, showTranscript, useIsTranscriptShown } from './transcriptVisibility';
 import { useDeleteVoiceMessage } from './useDeleteVoiceMessage';
 import { VoiceMessagePlayer, type VoiceAudioStatus } from './VoiceMessagePlayer';
-import { useDownloadMissingUserRecording, useGenerateMissingSpeech } from './voiceAudio';
+import { useVoiceAudio } from './useVoiceAudio';
 import { VoiceTranscript } from './VoiceTranscript';
 
 interface VoiceMessageProps {
@@ -83,10 +83,9 @@ function VoiceMessageContent(props: VoiceMessageProps) {
     color,
   });
 
-  const recording = useDownloadMissingUserRecording(action, id);
-  const speech = useGenerateMissingSpeech(action, id);
+  const audio = useVoiceAudio(action, id);
   const getAudioStatus = (): VoiceAudioStatus => {
-    if (speech.hasFailed || recording.hasFailed) return 'failed';
+    if (audio.hasFailed) return 'failed';
     const isSpeechMissing = !isUser && !action.url && !action.duration;
     return voice.isProcessing || isSpeechMissing ? 'processing' : 'ready';
   };
@@ -96,7 +95,7 @@ function VoiceMessageContent(props: VoiceMessageProps) {
   const tag = isUser ? (
     <MsgTag right hasError={voice.isFailed} onErrorPress={retryRecognition} />
   ) : (
-    <MsgTag right={false} hasError={speech.hasFailed} onErrorPress={speech.retry} />
+    <MsgTag right={false} hasError={audio.hasFailed} onErrorPress={audio.retry} />
   );
   return (
     <View className={cn('shrink gap-1', isUser ? 'items-end' : 'items-start')}>
@@ -111,7 +110,7 @@ function VoiceMessageContent(props: VoiceMessageProps) {
               isUser={isUser}
               status={getAudioStatus()}
               embeddedReadReceipt={embeddedTag}
-              onPressWithoutAudio={isUser ? recording.retry : speech.retry}
+              onPressWithoutAudio={audio.retry}
             />
           </MessageBubble>
         </MessageContextMenu>

@@ -148,7 +148,7 @@ it('sends the same idempotency key for the same message and text', async () => {
 it('refreshes a low balance, and generates nothing if the balance is empty', async () => {
   setBalance(1);
   jest.mocked(getAssets).mockResolvedValueOnce({ asset: { balance: 0 } });
-  expect(await generateMessageSpeech(request('poor'))).toBe('noBalance');
+  expect(await generateMessageSpeech(request('poor'))).toBe('skipped');
   expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'no-pirra-balance' });
   expect(generateAudio).not.toHaveBeenCalled();
 
@@ -165,14 +165,14 @@ it('generates nothing if the user signs out while the balance is being fetched',
     abortAllRunningTasksOfSession();
     return { asset: { balance: 9 } };
   });
-  expect(await generateMessageSpeech(request('signed out'))).toBe('signedOut');
+  expect(await generateMessageSpeech(request('signed out'))).toBe('skipped');
   expect(generateAudio).not.toHaveBeenCalled();
 });
 
 it('generates nothing without a voice or text', async () => {
   const contact = { id: 'c', name: 'Noa' };
-  expect(await generateMessageSpeech(request('mute', { contact }))).toBe('noVoice');
+  expect(await generateMessageSpeech(request('mute', { contact }))).toBe('failed');
   const action: RoleVoiceMessageContent = { type: 'voice_message', content: ' ' };
-  expect(await generateMessageSpeech(request('empty', { action }))).toBe('empty');
+  expect(await generateMessageSpeech(request('empty', { action }))).toBe('skipped');
   expect(generateAudio).not.toHaveBeenCalled();
 });

@@ -1,5 +1,5 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { renderHook, waitFor } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import type { RedPacketCampaign } from '@/ai/red-packets';
 import { apiClient } from '@/core/api';
@@ -63,6 +63,18 @@ it('tries again in the next chat if no red packet was sent', async () => {
   startApp(spring);
   expect(await openChat(false)).toEqual(['spring']);
   expect(await openChat()).toEqual(['spring']);
+});
+
+it('sends at most one request for each opened chat, even if another campaign begins', async () => {
+  startApp(spring);
+  const requestRedPacket = jest.fn();
+  const contact = { id: 'noa', name: 'Noa' };
+  const { rerender } = renderHook(() => useFixedRedPacket(requestRedPacket, contact), { wrapper });
+  await waitFor(() => expect(requestRedPacket).toHaveBeenCalledTimes(1));
+  jest.mocked(apiClient.get).mockResolvedValue({ items: [autumn] });
+  await act(() => queryClient.invalidateQueries());
+  rerender({});
+  expect(requestRedPacket.mock.calls).toEqual([['spring']]);
 });
 
 it('fetches the campaigns again after a failure, and does not send a red packet twice', async () => {

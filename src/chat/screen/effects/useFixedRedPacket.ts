@@ -1,62 +1,61 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { FIXED_RED_PACKET_TURN_THRESHOLD } from '@/ai';
 import { getRedPacketActivity } from '@/ai/red-packets';
 import { atomStore, fixedRedPacketTriggerAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { useRedPacketCampaigns } from '../../session/replies/redPacketCampaigns';
 
-/** Deletes the stored progress after a campaign, so that the next campaign starts at 0. */
-function resetFixedRedPacketProgress(): void {
-  const progress = atomStore.get(fixedRedPacketTriggerAtom);
-  const hasProgress =
-    progress.turns > 0 ||
-    progress.triggedRedPacketActivityId !== undefined ||
-    progress.redPacketMaxClaimLimitReached;
+/** Deletes the user's progress, so that the next "fixed" campaign starts at 0. */
+function resetProgress(): void {
+  const { turns, triggedRedPacketActivityId, redPacketMaxClaimLimitReached } =
+    atomStore.get(fixedRedPacketTriggerAtom);
+  const hasProgress = turns > 0 || triggedRedPacketActivityId || redPacketMaxClaimLimitReached;
   if (!hasProgress) return;
   atomStore.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
 }
 
-function canGetRedPacket(campaignId: string): boolean {
-  const { triggedRedPacketActivityId: lastReceivedCampaignId, redPacketMaxClaimLimitReached } =
-    atomStore.get(fixedRedPacketTriggerAtom);
-  // `redPacketMaxClaimLimitReached` means that the server has refused a red packet because of the
-  // user's limit. In that case, also skip later "fixed" campaigns, until
-  // `resetFixedRedPacketProgress` clears the flag because no such campaign is running.
-  return !redPacketMaxClaimLimitReached && lastReceivedCampaignId !== campaignId;
-}
-
-function incrementOpenedChatCount(): number {
+/**
+ * Counts an opened chat, unless the user already has the red packet of the campaign. Returns whether
+ * the role of this chat must send the red packet. Currently, the first chat is enough
+ * (`FIXED_RED_PACKET_TURN_THRESHOLD`), and later chats only count if the request has failed.
+ */
+function countOpenedChat(campaignId: string): boolean {
   const progress = atomStore.get(fixedRedPacketTriggerAtom);
+  const hasReceivedRedPacket = progress.triggedRedPacketActivityId === campaignId;
+  // If the server has refused a red packet because of the user's limit, also skip the following
+  // campaigns, until there is a time without a "fixed" campaign.
+  if (hasReceivedRedPacket || progress.redPacketMaxClaimLimitReached) return false;
   const turns = progress.turns + 1;
   atomStore.set(fixedRedPacketTriggerAtom, { ...progress, turns });
-  return turns;
+  return turns >= FIXED_RED_PACKET_TURN_THRESHOLD;
 }
 
 /**
- * Requests the red packet (a gift of money) of a "fixed" campaign. Each user gets one red packet per
- * "fixed" campaign, for opening enough chats. If the request fails, the next opened chat tries
- * again.
+ * Requests the red packet (a gift of money) that each user gets once per "fixed" campaign, for
+ * opening a chat. If the request fails, the next opened chat tries again.
  */
 export function useFixedRedPacket(
+  /** Does nothing while another chat is requesting the red packet. */
   requestRedPacket: (campaignId: string) => unknown,
   contact?: Contact,
   isLoaded = true,
 ): void {
   const { campaigns, isKnown } = useRedPacketCampaigns();
-  const contactId = isLoaded ? contact?.id : undefined;
-  /** Prevents counting a chat twice when the effect runs again. */
-  const countedContactId = useRef<string>(undefined);
+  const campaignId = getRedPacketActivity(campaigns, 'fixed')?.id;
+  const openedContactId = isLoaded && isKnown ? contact?.id : undefined;
 
-  useEffect(() => {
-    if (!contactId || !isKnown || countedContactId.current === contactId) return;
-    const campaign = getRedPacketActivity(campaigns, 'fixed');
-    if (!campaign) {
-      resetFixedRedPacketProgress();
-      return;
+  /** The chat that has requested a red packet. It sends no second request for another campaign. */
+  const requestingContactId = useRef<string>(undefined);
+  const handleOpenedChat = useEffectEvent(() => {
+    if (requestingContactId.current === openedContactId) return;
+    if (!campaignId) {
+      resetProgress();
+    } else if (countOpenedChat(campaignId)) {
+      requestingContactId.current = openedContactId;
+      requestRedPacket(campaignId);
     }
-    if (!canGetRedPacket(campaign.id)) return;
-    countedContactId.current = contactId;
-    const openedChats = incrementOpenedChatCount();
-    if (openedChats >= FIXED_RED_PACKET_TURN_THRESHOLD) requestRedPacket(campaign.id);
-  }, [contactId, isKnown, campaigns, requestRedPacket]);
+  });
+  useEffect(() => {
+    if (openedContactId) handleOpenedChat();
+  }, [openedContactId, campaignId]);
 }

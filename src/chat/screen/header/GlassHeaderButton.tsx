@@ -38,7 +38,7 @@ export function GlassHeaderButton({
         onPress={onPress}
       >
         <AdaptiveGlass isInteractive fallbackColor={surfaceColor} style={glassButtonStyles.shape}>
-          {/* Browsers would paint an icon without a view behind the glass. */}
+          {/* Without this view, browsers paint the icon behind the glass. */}
           <View>{children}</View>
         </AdaptiveGlass>
       </Pressable>

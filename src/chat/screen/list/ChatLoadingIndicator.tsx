@@ -23,6 +23,7 @@ const SPIN_ANIMATION: CSSAnimationKeyframes = {
 
 /** The size of the ring around the avatar, in points. */
 const RING_SIZE = 84;
+const AVATAR_SIZE = RING_SIZE - 16;
 
 /** The role's avatar in a spinning ring, shown while the chat loads. */
 export function ChatLoadingIndicator({ contact }: { contact: Contact }) {
@@ -65,7 +66,7 @@ export function ChatLoadingIndicator({ contact }: { contact: Contact }) {
           />
         </Svg>
       </Animated.View>
-      <Avatar uri={contact.avatar} name={contact.name} size={68} />
+      <Avatar uri={contact.avatar} name={contact.name} size={AVATAR_SIZE} />
     </Animated.View>
   );
 }

@@ -2,6 +2,11 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { AnimatedHighlightBackground } from '../../message/frames/AnimatedHighlightBackground';
 
+/** How long the highlight is fully visible, in milliseconds. */
+const HOLD_MS = 600;
+/** How long a row is highlighted, in milliseconds. Includes the time to fade in and out. */
+export const HIGHLIGHT_MS = HOLD_MS + 400;
+
 interface HighlightedRowProps {
   /** Whether the row is highlighted. It flashes once when this becomes true. */
   isHighlighted: boolean;
@@ -14,7 +19,7 @@ export const HighlightedRow = ({ isHighlighted, children }: HighlightedRowProps)
     <AnimatedHighlightBackground
       active={isHighlighted}
       backgroundColor="#CBCBCB33"
-      holdDuration={600}
+      holdDuration={HOLD_MS}
     />
     {children}
   </View>

@@ -13,12 +13,16 @@ import { FAKE_MESSAGE_FOR_BOTTOM_SPACER } from './endSpacerRow';
 import { PanelClosingTouchArea } from './PanelClosingTouchArea';
 import type { MessageListProps } from './messageListTypes';
 import { OlderMessagesRow } from './OlderMessagesRow';
-import { getVisibleMessages } from './messageRows';
+import { getRowType, getVisibleMessages } from './messageRows';
 import { useInitialRowCountAndSize } from './useInitialRowCountAndSize';
 import { useListPadding } from './useListPadding';
-import { useListScrolling } from './useListScrolling';
+import { useKeepEndVisible } from './useKeepEndVisible';
 import { useLoadOlderMessagesWhenAtTop } from './useLoadOlderMessagesWhenAtTop';
+import { useMessageListDragHandlers } from './useMessageListDragHandlers';
+import { useOpenChatAtMessage } from './useOpenChatAtMessage';
 import { useRenderRow } from './useRenderRow';
+import { useScreenReaderOrder } from './useScreenReaderOrder';
+import { useScrollToSentMessage } from './useScrollToSentMessage';
 
 const HORIZONTAL_PADDING = 10;
 /**
@@ -31,37 +35,34 @@ const RENDER_AHEAD_SCREEN_HEIGHTS = 1.5;
  * height.
  */
 const LOAD_MORE_THRESHOLD = 0.2;
+/**
+ * The max distance from the end at which the list scrolls to new messages, as a share of the list's
+ * height.
+ */
+const AUTO_SCROLL_THRESHOLD = 0.2;
 
 const getMessageId = ({ id }: LocalMessage) => id;
-
-const rowTypes = new WeakMap<LocalMessage, string>();
-
-/**
- * Returns the type of a message's row. When a row scrolls out of view, the list reuses it for a
- * message of the same type. The list calls this very often, so the results are cached.
- */
-function getRowType(message: LocalMessage): string {
-  const known = rowTypes.get(message);
-  if (known) return known;
-  const type = message.role + (/"type":"(\w+)"/.exec(message.content)?.[1] ?? 'text');
-  rowTypes.set(message, type);
-  return type;
-}
 
 /**
  * The list of messages in a chat or group, oldest first. Loads more messages when the user scrolls
  * to the start or the end.
  */
-export const MessageList = (props: MessageListProps) => (
+export function MessageList(props: MessageListProps) {
+  const { chat, contact, targetId } = props;
+  // If the chat opens at a message, wait until it is known whether that message can be loaded.
+  const isWaitingForTarget = targetId !== undefined && chat.isInitialLoading;
+  if (chat.messages.length === 0 || isWaitingForTarget) {
+    return <EmptyMessageList chat={chat} contact={contact} />;
+  }
   // The `key` creates a new list when the chat opens at another message. The new list then scrolls
   // to that message.
-  <InnerMessageList key={props.targetId} {...props} />
-);
+  return <LoadedMessageList key={targetId} {...props} />;
+}
 
-function InnerMessageList(props: MessageListProps) {
-  const { chat, contact, availability, layout, targetId, onReachEnd } = props;
+function LoadedMessageList(props: MessageListProps) {
+  const { chat, availability, layout, targetId, onReachEnd } = props;
   const { messages, hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer } = chat;
-  const { list } = layout;
+  const { list, isGlass } = layout;
   const { height } = useWindowDimensions();
   const padding = useListPadding(layout, availability);
   const rows = useMemo(
@@ -69,40 +70,44 @@ function InnerMessageList(props: MessageListProps) {
     [messages, hasMore, loadMoreFailed, targetId],
   );
   const data = useMemo(() => [...rows, FAKE_MESSAGE_FOR_BOTTOM_SPACER], [rows]);
-  const isPainted = useIsFirstFramePainted(rows.length > 0);
+  const isPainted = useIsFirstFramePainted();
   const arrivals = useMessageArrivalTracker(isPainted);
 
-  const isOpenedAtOldPage = targetId !== undefined && hasNewer;
-  const { scrollProps, containerProps, isJumping, highlightedId, loadAfterJump } = useListScrolling(
-    {
-      chat,
-      layout,
-      targetId,
-      onReachEnd,
-      rows,
-      isOpenedAtOldPage,
-      isPainted,
-      bottomSpace: padding.bottom,
-    },
-  );
-  const loadOlder = () => loadAfterJump('older', loadMore);
+  const opening = useOpenChatAtMessage({ list, rows, targetId, isGlass });
+  // Whether the list shows old messages, and newer messages are not loaded yet. The end of the list
+  // is then not the end of the chat.
+  const isAtOldMessages = targetId !== undefined && hasNewer;
+  const newest = messages.at(-1);
+  // Jump to a message that the user has sent, but scroll to a role's message with an animation.
+  const isScrollAnimated = newest?.role !== 'user';
+  useScrollToSentMessage(newest, layout.returnToEnd);
+  const containerProps = useKeepEndVisible({
+    layout,
+    isPaused: opening.isJumping || isAtOldMessages,
+    bottomSpace: padding.bottom,
+  });
+
+  // While the list scrolls to its target, load nothing, because new rows would move the target.
+  const loadOlder = opening.isJumping ? undefined : () => void loadMore();
+  const canLoadNewer = isAtOldMessages && !opening.isJumping;
   useLoadOlderMessagesWhenAtTop(list, rows[0]?.id, loadOlder);
 
+  const dragHandlers = useMessageListDragHandlers({ list, onReachEnd, hasMore });
+  const updateReadingOrder = useScreenReaderOrder(list, rows);
   const firstRows = useInitialRowCountAndSize(HORIZONTAL_PADDING);
   const renderItem = useRenderRow({
     ...props,
     isOldestMessageHidden: rows.length < messages.length,
-    highlightedId,
+    highlightedId: opening.highlightedId,
     bottomSpace: padding.bottom,
   });
 
-  if (messages.length === 0) return <EmptyMessageList chat={chat} contact={contact} />;
   return (
     <MessageArrivalTrackerContext value={arrivals}>
       <PanelClosingTouchArea layout={layout} {...containerProps}>
         <FlashList
           ref={list}
-          style={isJumping ? styles.hidden : undefined}
+          style={opening.isJumping ? styles.hidden : undefined}
           data={data}
           // For the first paint, render only the visible rows, which is faster. This would not help
           // if the chat opens at a message (`targetId`), because the list is then hidden until it
@@ -116,7 +121,7 @@ function InnerMessageList(props: MessageListProps) {
           getItemType={getRowType}
           onStartReached={loadOlder}
           onStartReachedThreshold={LOAD_MORE_THRESHOLD}
-          onEndReached={isOpenedAtOldPage ? () => loadAfterJump('newer', loadNewer) : undefined}
+          onEndReached={canLoadNewer ? () => void loadNewer() : undefined}
           onEndReachedThreshold={LOAD_MORE_THRESHOLD}
           ListHeaderComponent={
             <OlderMessagesRow
@@ -134,7 +139,23 @@ function InnerMessageList(props: MessageListProps) {
           scrollsToTop={false}
           // Lets the user press messages while the keyboard is open.
           keyboardShouldPersistTaps="handled"
-          {...scrollProps}
+          maintainVisibleContentPosition={{
+            startRenderingFromBottom: !isAtOldMessages,
+            // Near its end, the list scrolls to new messages by itself. Turn this off if the chat was
+            // opened at an old message. Otherwise, the list would also scroll past newer messages as
+            // soon as they are loaded.
+            autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_THRESHOLD,
+            animateAutoScrollToBottom: isScrollAnimated,
+          }}
+          onLoad={() => void opening.jumpToTarget()}
+          onContentSizeChange={() => {
+            if (isPainted) layout.followGrowth(isScrollAnimated);
+          }}
+          onScroll={(event) => {
+            layout.onScroll(event);
+            updateReadingOrder();
+          }}
+          {...dragHandlers}
         />
       </PanelClosingTouchArea>
     </MessageArrivalTrackerContext>

@@ -1,9 +1,9 @@
+import type { ReactElement } from 'react';
 import type { Contact, LocalMessage } from '@/model';
-import type { MessageItemHandlers } from '../../message/MessageItem';
+import type { MessageItemHandlers, MessageItemProps } from '../../message/MessageItem';
 import type { UseChatResult } from '../../session/types';
 import type { ChatSendPermission } from '../chatAvailability';
 import type { ChatLayout } from '../layout/useChatLayout';
-import type { GroupMessageRowPropsGetter } from './GroupMessageRow';
 
 export interface MessageListProps {
   chat: Pick<
@@ -40,10 +40,10 @@ export interface MessageListProps {
   /** The role. Groups pass their own id, name and avatar instead, for the loading indicator. */
   contact?: Contact;
   /**
-   * Returns the props that only groups need for the row of a message. Pass the same function in
-   * each render, because a new function re-renders all rows.
+   * Renders the row of a message. By default, a `MessageItem`. Pass the same function in each
+   * render, because a new function re-renders all rows.
    */
-  getGroupRowProps?: GroupMessageRowPropsGetter;
+  renderMessage?: (props: MessageItemProps) => ReactElement;
   /** Whether the user can write to the role. Only set in chats with one role. */
   availability?: ChatSendPermission;
   layout: ChatLayout;

@@ -79,3 +79,17 @@ export function getUndeliveredReason(
   const isStalled = !isOnline || messageIdsWaitingForUpload.includes(id);
   return syncStatus !== 'synced' && isStalled ? 'waiting' : undefined;
 }
+
+const rowTypes = new WeakMap<LocalMessage, string>();
+
+/**
+ * Returns the type of a message's row. When a row scrolls out of view, the list reuses it for a
+ * message of the same type. The list calls this very often, so the results are cached.
+ */
+export function getRowType(message: LocalMessage): string {
+  const known = rowTypes.get(message);
+  if (known) return known;
+  const type = message.role + (/"type":"(\w+)"/.exec(message.content)?.[1] ?? 'text');
+  rowTypes.set(message, type);
+  return type;
+}

@@ -8,5 +8,5 @@ import type { MessageListRef } from './MessageListRef';
 export const useLoadOlderMessagesWhenAtTop = (
   _list: RefObject<MessageListRef | null>,
   _firstId: string | undefined,
-  _loadOlder: () => void,
+  _loadOlder: (() => void) | undefined,
 ): void => undefined;

@@ -15,12 +15,12 @@ const CHECK_DELAY_MS = 150;
 export function useLoadOlderMessagesWhenAtTop(
   list: RefObject<MessageListRef | null>,
   firstId: string | undefined,
-  loadOlder: () => void,
+  loadOlder: (() => void) | undefined,
 ): void {
   const loadIfAtTop = useEffectEvent((node: Element) => {
     // While another screen covers the list, the list has no height and always reports the offset 0,
     // so ignore it.
-    if (node.scrollTop === 0 && node.clientHeight > 0) loadOlder();
+    if (node.scrollTop === 0 && node.clientHeight > 0) loadOlder?.();
   });
   useEffect(() => {
     const node = list.current?.getScrollableNode() as Element | undefined;

@@ -9,7 +9,6 @@ import { useMemoizedContactForMessageRows } from '../../message/useMemoizedConta
 import { BottomSpacer, FAKE_MESSAGE_FOR_BOTTOM_SPACER } from './endSpacerRow';
 import { HighlightedRow } from './HighlightedRow';
 import type { MessageListProps } from './messageListTypes';
-import { GroupMessageRow } from './GroupMessageRow';
 import { canFavoriteMessage, getUndeliveredReason, shouldShowDate } from './messageRows';
 
 interface RenderRowInput extends MessageListProps {
@@ -23,6 +22,8 @@ interface RenderRowInput extends MessageListProps {
   bottomSpace: number;
 }
 
+const renderMessageItem = (props: MessageItemProps) => <MessageItem {...props} />;
+
 /**
  * Returns the function that renders a row of the message list. Returns a new function whenever the
  * content of the rows changes. Otherwise the list would not re-render its visible rows.
@@ -31,7 +32,7 @@ export function useRenderRow({
   chat,
   messageHandlers,
   contact,
-  getGroupRowProps,
+  renderMessage = renderMessageItem,
   unreadDividerId,
   targetId,
   onQuote,
@@ -75,11 +76,7 @@ export function useRenderRow({
         retryEnabled: lastUserIndex >= 0 && messageIndex >= lastUserIndex,
         canFavoriteMessage,
       };
-      const row = getGroupRowProps ? (
-        <GroupMessageRow {...shared} getRowProps={getGroupRowProps} />
-      ) : (
-        <MessageItem {...shared} />
-      );
+      const row = renderMessage(shared);
       if (item.id !== targetId) return row;
       return <HighlightedRow isHighlighted={item.id === highlightedId}>{row}</HighlightedRow>;
     },
@@ -88,7 +85,7 @@ export function useRenderRow({
       isOldestMessageHidden,
       rowContact,
       user,
-      getGroupRowProps,
+      renderMessage,
       unreadMessageIds,
       unreadDividerId,
       isOnline,

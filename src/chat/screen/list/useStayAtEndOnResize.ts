@@ -8,6 +8,5 @@ import type { MessageListRef } from './MessageListRef';
  */
 export const useStayAtEndOnResize = (
   _list: RefObject<MessageListRef | null>,
-  _isRendered: boolean,
   { stayAtEnd }: Pick<ChatLayout, 'stayAtEnd' | 'markUserInput'>,
 ): { onLayout?: () => void } => ({ onLayout: stayAtEnd });

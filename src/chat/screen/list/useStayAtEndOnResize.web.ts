@@ -54,19 +54,18 @@ function observeHeight(node: Element, stayAtEnd: () => void): () => void {
  */
 export function useStayAtEndOnResize(
   list: RefObject<MessageListRef | null>,
-  isRendered: boolean,
   { stayAtEnd, markUserInput }: Pick<ChatLayout, 'stayAtEnd' | 'markUserInput'>,
 ): { onLayout?: () => void } {
   useEffect(() => {
     const node = list.current?.getScrollableNode() as Element | undefined;
-    if (!isRendered || !node) return undefined;
+    if (!node) return undefined;
     const stopListening = listenToUserInput(node, markUserInput);
     const stopObserving = observeHeight(node, stayAtEnd);
     return () => {
       stopListening();
       stopObserving();
     };
-  }, [list, isRendered, markUserInput, stayAtEnd]);
+  }, [list, markUserInput, stayAtEnd]);
   // Return no props. Only phones need the prop `onLayout`.
   return {};
 }

@@ -17,8 +17,9 @@ interface CrisisInterventionModalProps {
 }
 
 /**
- * The phone number of the hotline in each language. Must match the number in the modal's translated
- * text, which the tests check.
+ * The phone number of the hotline that the modal's text names in each language. Must match that
+ * text, which the tests check. 12356 is a hotline in mainland China, which also the texts in other
+ * languages name. Only the text in Traditional Chinese names one in Taiwan.
  */
 const HOTLINES: Record<AppLanguage, string> = {
   en: '12356',

@@ -40,8 +40,9 @@ export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
   };
   const retry = () => {
     track('retry');
-    runInBackground(handleGenerate(), { module: 'ErrorModal', operation: 'retry' });
+    // Close the modal first, because this clears the error. A new error must stay visible.
     onClose();
+    runInBackground(handleGenerate(), { module: 'ErrorModal', operation: 'retry' });
   };
 
   return (

@@ -42,8 +42,8 @@ export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) 
   const gift = useGiftOpening({ chatId, chat, page });
   /**
    * The message whose red packet (a gift of money) is open, as it was when the user pressed it. When
-   * the user claims the red packet, the message changes, but the modal must not change while it
-   * closes.
+   * the user claims the red packet, the message changes, but the modal must not change. The modal
+   * also keeps showing this message while it fades out.
    */
   const [redPacketMessage, setRedPacketMessage] = useState<LocalMessage>();
 

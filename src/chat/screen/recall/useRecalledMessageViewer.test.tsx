@@ -1,8 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { recordShownErrorText } from '@/core/api/showErrorToast';
 import { useAssets } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import type { LocalMessage } from '@/model';
-import { toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { peekRecalledMessageApi, SyncService } from '@/store/sync';
 import { useRecalledMessageViewer } from './useRecalledMessageViewer';
 
@@ -92,6 +93,9 @@ it('does not open a paid message if the user has left the screen', async () => {
 
 const createError = (status: number, data?: object) => ({ response: { status, data } });
 
+const refusal = createError(400, { message: 'No' });
+recordShownErrorText(refusal, 'No');
+
 test.each([
   ['a low balance', { balance: 2 }, 'Pirra余额不足'],
   [
@@ -101,24 +105,20 @@ test.each([
   ],
   [
     'an error that the API client does not show',
-    { failure: new Error('Network Error') },
+    { failure: createError(400, { message: 'BotNotFound' }) },
     '查看失败，请稍后重试',
   ],
-  [
-    'an error that the API client shows',
-    { failure: createError(400, { message: 'No' }) },
-    undefined,
-  ],
+  ['an error that the API client has shown behind the modal', { failure: refusal }, 'No'],
 ])('a message stays locked with %s', async (_, { balance = 3, role, failure }: Case, text) => {
   setBalance(balance);
   if (failure) request.mockRejectedValueOnce(failure);
   const peek = start(role);
   await act(() => peek.current.open(recalled('a')));
   await act(() => peek.current.confirm());
-  expect(peek.current).toMatchObject({ isAsking: true, shown: undefined });
-  expect(jest.mocked(toast.error).mock.calls.map(([words]) => words)).toEqual(
-    text ? [i18n.t(text)] : [],
-  );
+  expect(peek.current).toMatchObject({ isAsking: true, isBusy: false, shown: undefined });
+  expect(jest.mocked(toast.error).mock.calls).toEqual([
+    [i18n.t(text), expect.objectContaining({ providerKey: MODAL_TOAST_PROVIDER_KEY })],
+  ]);
 });
 
 interface Case {
@@ -153,9 +153,6 @@ it('shows a message that the server says is already paid for', async () => {
   await act(() => peek.current.open(recalled('a')));
   await act(() => peek.current.confirm());
   expect(peek.current.shown?.id).toBe('a');
-  await act(() => peek.current.open(recalled('b', { isPeeked: true })));
-  expect(peek.current.shown?.id).toBe('b');
-  expect(request).toHaveBeenCalledTimes(1);
 });
 
 it('opens a message that was paid for on another device only with a sufficient balance', async () => {

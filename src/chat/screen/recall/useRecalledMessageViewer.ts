@@ -1,13 +1,20 @@
 import { useState, type Dispatch, type SetStateAction } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isRoleRecallPeeked, isRoleRecallUnlocked, markRoleRecallUnlocked } from '@/ai';
-import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import {
+  getRoleRecalledUnlockCost,
+  isRoleRecallPeeked,
+  isRoleRecallUnlocked,
+  markRoleRecallUnlocked,
+} from '@/ai';
+import { showErrorToast } from '@/core/api';
+import { useAssets } from '@/core/balance';
+import { createTaskLock, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { createPageTracker, type AnalyticsPageInfo } from './pageTracker';
-import { usePayToViewRecalledMessage } from './usePayToViewRecalledMessage';
+import { payToViewRecalledMessage } from './payToViewRecalledMessage';
 
 type RecalledMessageViewerState =
   | { kind: 'closed' }
@@ -15,7 +22,11 @@ type RecalledMessageViewerState =
   | { kind: 'asking'; message: LocalMessage }
   | { kind: 'shown'; message: LocalMessage };
 
-const CLOSED_STATE: RecalledMessageViewerState = { kind: 'closed' };
+/** Prevents a second payment while a payment is in progress, for example after a double press. */
+const paymentLock = createTaskLock();
+
+const hasConfirmedPriceBefore = () =>
+  SyncStorage.getItem(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND) === 'true';
 
 interface RecalledMessageViewerInput {
   chatId: string;
@@ -23,17 +34,6 @@ interface RecalledMessageViewerInput {
   setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
   page?: AnalyticsPageInfo;
 }
-
-/** Whether and where the user has paid to see a recalled message. */
-type PaymentState = 'paidOnThisDevice' | 'paidOnOtherDevice' | 'unpaid';
-
-function getPaymentState(chatId: string, message: LocalMessage): PaymentState {
-  if (isRoleRecallUnlocked(chatId, message.id)) return 'paidOnThisDevice';
-  return isRoleRecallPeeked(chatId, message) ? 'paidOnOtherDevice' : 'unpaid';
-}
-
-const hasConfirmedPriceBefore = () =>
-  SyncStorage.getItem(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND) === 'true';
 
 /**
  * Opens messages that the role has recalled. The user pays once for each message. The first time, a
@@ -46,73 +46,70 @@ export function useRecalledMessageViewer({
   page,
 }: RecalledMessageViewerInput) {
   const { t } = useTranslation();
-  const begin = useScreenTaskStarter();
-  const [state, setState] = useState<RecalledMessageViewerState>(CLOSED_STATE);
-  const isAsking = state.kind === 'asking';
+  const startScreenTask = useScreenTaskStarter();
+  const { assets, refetch: refetchAssets } = useAssets({ disableFetch: true });
+  const [state, setState] = useState<RecalledMessageViewerState>({ kind: 'closed' });
+  const [isPaying, setIsPaying] = useState(false);
   const report = createPageTracker(page);
   const modalInfo = { id: 'view_withdrawn', title: t('抓到一条撤回消息~') };
-
-  const payment = usePayToViewRecalledMessage({
-    chatId,
-    cid: contact?.cid,
-    showError({ messageKey, toastId: id }) {
-      // The modal covers the toasts of the screen behind it, so while the modal is open, show the
-      // toast in front of it.
-      const options = isAsking ? { id, providerKey: MODAL_TOAST_PROVIDER_KEY } : { id };
-      toast.error(t(messageKey), options);
-    },
-  });
-
-  const show = (message: LocalMessage) => setState({ kind: 'shown', message });
-
-  /** Pays for a message, and shows it if the user is still on this screen. */
-  async function payAndShow(paidMessage: LocalMessage): Promise<void> {
-    const { isStillCurrent } = begin();
-    const isPaid = await payment.pay(paidMessage);
-    if (!isPaid) return;
-    setMessages((messages) =>
-      messages.map((message) =>
-        message.id === paidMessage.id ? { ...message, isPeeked: true } : message,
-      ),
-    );
-    if (isStillCurrent()) show(paidMessage);
-  }
+  // The modal covers the toasts of the screen behind it, so while the modal is open, show toasts in
+  // front of it.
+  const toastHost = state.kind === 'asking' ? { providerKey: MODAL_TOAST_PROVIDER_KEY } : undefined;
 
   /**
-   * Shows a message after the user has confirmed the price. Charges the user unless the message was
-   * already paid for on another device. If the balance is below the price, shows an error instead,
-   * even if the message would cost nothing.
+   * Charges the user and shows the message. If the payment fails, shows an error instead. A message
+   * that was paid for on another device costs nothing, but also needs a sufficient balance.
    */
-  async function payIfUnpaidAndShow(message: LocalMessage): Promise<void> {
-    const isBalanceSufficient = payment.checkBalance();
-    if (!isBalanceSufficient) return;
-    // Read the state again, because the user may have paid while the modal was open.
-    if (getPaymentState(chatId, message) === 'unpaid') {
-      await payAndShow(message);
-    } else {
-      markRoleRecallUnlocked(chatId, message.id);
-      show(message);
+  async function payAndShow(message: LocalMessage): Promise<void> {
+    const { isStillCurrent } = startScreenTask();
+    const balance = assets?.asset.balance;
+    // If the balance is unknown, try to pay anyway, since the server checks the balance, too.
+    if (balance !== undefined && balance < getRoleRecalledUnlockCost()) {
+      toast.error(t('Pirra余额不足'), { id: 'no-pirra-balance', ...toastHost });
+      void refetchAssets();
+      return;
     }
+    if (isRoleRecallPeeked(chatId, message)) {
+      markRoleRecallUnlocked(chatId, message.id);
+      setState({ kind: 'shown', message });
+      return;
+    }
+    // The server does not know the chat yet.
+    if (!contact?.cid) {
+      toast.error(t('当前会话暂不可查看，请稍后重试'), toastHost);
+      return;
+    }
+    setIsPaying(true);
+    try {
+      await payToViewRecalledMessage(chatId, contact.cid, message);
+    } catch (error) {
+      showErrorToast(error, t('查看失败，请稍后重试'), toastHost);
+      return;
+    } finally {
+      setIsPaying(false);
+    }
+    setMessages((messages) =>
+      messages.map((shown) => (shown.id === message.id ? { ...shown, isPeeked: true } : shown)),
+    );
+    void refetchAssets();
+    if (isStillCurrent()) setState({ kind: 'shown', message });
   }
 
   return {
-    isAsking,
-    /**
-     * Whether a payment is in progress. The screen must ignore all input in the meantime, because
-     * the paid message opens as soon as the payment succeeds.
-     */
-    isBusy: payment.isBusy,
+    isAsking: state.kind === 'asking',
+    /** Whether a payment is in progress. */
+    isBusy: isPaying,
     title: modalInfo.title,
     /** The recalled message that is open. */
     shown: state.kind === 'shown' ? state.message : undefined,
-    close: () => setState(CLOSED_STATE),
+    close: () => setState({ kind: 'closed' }),
     async open(message: LocalMessage): Promise<void> {
       if (!parseRoleRecalledMessageAction(message)) return;
       report.click('view_withdrawn_click');
-      if (getPaymentState(chatId, message) === 'paidOnThisDevice') {
-        show(message);
+      if (isRoleRecallUnlocked(chatId, message.id)) {
+        setState({ kind: 'shown', message });
       } else if (hasConfirmedPriceBefore()) {
-        await payIfUnpaidAndShow(message);
+        await paymentLock.run(() => payAndShow(message));
       } else {
         setState({ kind: 'asking', message });
         report.view('popup_window_view', { content_info: modalInfo });
@@ -120,15 +117,16 @@ export function useRecalledMessageViewer({
     },
     cancel(): void {
       // Do not close the modal during a payment, which cannot be cancelled.
-      if (payment.isBusy) return;
+      if (isPaying) return;
       report.click('popup_window_click', { content_info: { ...modalInfo, content: 'cancel' } });
-      setState(CLOSED_STATE);
+      setState({ kind: 'closed' });
     },
     async confirm(): Promise<void> {
       if (state.kind !== 'asking') return;
+      const { message } = state;
       report.click('popup_window_click', { content_info: { ...modalInfo, content: 'confirm' } });
       SyncStorage.note(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND, 'true');
-      await payIfUnpaidAndShow(state.message);
+      await paymentLock.run(() => payAndShow(message));
     },
   };
 }

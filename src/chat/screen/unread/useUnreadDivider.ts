@@ -1,10 +1,13 @@
 import { useFocusEffect } from 'expo-router';
 import { atom } from 'jotai';
-import { useCallback, useEffect, useLayoutEffect, useMemo } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import { atomStore, unreadDividerCountAtom, useAtomValue } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { consumeUnread, getUnreadCount } from '@/roles/unread';
+import { markOpenChatAsRead } from '@/roles/unread';
 import { resolveUnreadDividerMessageId } from './unreadDivider';
+
+const removeDivider = (chatId: string): void =>
+  atomStore.set(unreadDividerCountAtom, ({ [chatId]: _, ...others }) => others);
 
 interface UnreadMessages {
   count: number;
@@ -12,46 +15,29 @@ interface UnreadMessages {
   firstMessageId?: string;
 }
 
-/**
- * Marks a chat as read when it opens. Returns which messages were unread before, or undefined if
- * there were none or the chat has lost focus since.
- *
- * Messages that arrive while another screen covers the chat are marked as read by
- * `useMarkChatAsReadOnFocus` and `useRefreshGroupOnFocus`.
- */
-function useUnreadMessagesWhenChatOpened(chatId: string): UnreadMessages | undefined {
-  useLayoutEffect(() => {
-    // Usually, `openChat` has already called `consumeUnread`, which moves the unread count to
-    // `unreadDividerCountAtom`. Do not call `consumeUnread` again then, because a second call would
-    // remove the count from that atom.
-    if (getUnreadCount(chatId) > 0) consumeUnread(chatId);
-  }, [chatId]);
-  useFocusEffect(
-    useCallback(
-      () => () => {
-        atomStore.set(unreadDividerCountAtom, ({ [chatId]: _, ...others }) => others);
-      },
-      [chatId],
-    ),
-  );
+/** Returns which messages of the open chat are below the divider. */
+function useUnreadMessages(chatId: string): UnreadMessages | undefined {
   // Subscribe only to this chat, so that the screen does not re-render for changes in other chats.
-  const unreadMessagesAtom = useMemo(
-    () => atom((get) => get(unreadDividerCountAtom)[chatId]),
-    [chatId],
-  );
-  return useAtomValue(unreadMessagesAtom);
+  const chatAtom = useMemo(() => atom((get) => get(unreadDividerCountAtom)[chatId]), [chatId]);
+  return useAtomValue(chatAtom);
 }
 
 /**
- * Returns the id of the first unread message, above which a divider is shown. The divider stays
- * there until the chat loses focus, even if more messages arrive.
+ * Marks a chat as read when it opens. Returns the id of the first message that was unread, above
+ * which the chat shows a divider. The divider stays there until the chat loses focus, even if more
+ * messages arrive.
  */
 export function useUnreadDivider(
   chatId: string,
   messages: readonly LocalMessage[],
 ): string | undefined {
-  const unread = useUnreadMessagesWhenChatOpened(chatId);
-  const { id, isFinal } = useMemo(
+  // Usually, `openChat` has already marked the chat as read. This effect is for chats that were
+  // opened in another way, such as by a link.
+  useLayoutEffect(() => markOpenChatAsRead(chatId), [chatId]);
+  useFocusEffect(useCallback(() => () => removeDivider(chatId), [chatId]));
+
+  const unread = useUnreadMessages(chatId);
+  const found = useMemo(
     () =>
       resolveUnreadDividerMessageId({
         messages,
@@ -60,14 +46,10 @@ export function useUnreadDivider(
       }),
     [messages, unread],
   );
-
-  // Store the first unread message as soon as it is known. Otherwise, the next message would move
-  // the divider, because the position is found by counting back from the end of the chat.
-  useEffect(() => {
-    if (!unread || unread.firstMessageId || !isFinal) return;
-    atomStore.set(unreadDividerCountAtom, (all) =>
-      all[chatId] === unread ? { ...all, [chatId]: { ...unread, firstMessageId: id } } : all,
-    );
-  }, [chatId, unread, id, isFinal]);
-  return id;
+  // Keep the first unread message as soon as it is found. The search counts back from the end of the
+  // chat, so after the next message, it would find another one.
+  const [kept, setKept] = useState<{ unread: UnreadMessages; messageId?: string }>();
+  if (unread && kept?.unread === unread) return kept.messageId;
+  if (unread && found.isFinal) setKept({ unread, messageId: found.id });
+  return found.id;
 }

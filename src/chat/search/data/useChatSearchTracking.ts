@@ -1,6 +1,11 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo } from 'react';
-import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
+import {
+  buildGroupTrackInfo,
+  getFailureReason,
+  sensorTrack,
+  type AnalyticsProperties,
+} from '@/core/analytics';
 import { getContacts, getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { createMessageFieldGetters } from '../content/contentFields';
@@ -38,8 +43,7 @@ function getChatAnalyticsProperties({ chatId, groupId }: ChatSearchContext): Ana
 }
 
 export function getChatSearchTrackErrorMessage(error: unknown): string {
-  const message = error instanceof Error ? error.message : error;
-  return typeof message === 'string' && message ? message : 'unknown';
+  return error instanceof Error || typeof error === 'string' ? getFailureReason(error) : 'unknown';
 }
 
 export type ChatSearchTracking = ReturnType<typeof useChatSearchTracking>;

@@ -42,13 +42,13 @@ const ROW_WIDTH_WITHOUT_TEXT = 2 * 16 + 36 + 6;
  */
 function useMeasuredWidth(estimatedWidth: number) {
   const [measuredWidth, setMeasuredWidth] = useState<number>();
-  const onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
+  const width = measuredWidth ?? estimatedWidth;
+  const onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
     // Ignore differences of up to one point, which are caused by rounding. Storing them would
     // re-render the text without changing it.
-    setMeasuredWidth((known) =>
-      known !== undefined && Math.abs(known - layout.width) <= 1 ? known : layout.width,
-    );
-  return { width: measuredWidth ?? estimatedWidth, onLayout };
+    if (Math.abs(layout.width - width) > 1) setMeasuredWidth(layout.width);
+  };
+  return { width, onLayout };
 }
 
 export function ChatSearchResultRow({

@@ -29,7 +29,9 @@ export function SearchResultList<Row>({
 }: SearchResultListProps<Row>) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  if (isLoading) {
+  // If the first page has no rows, the search continues with the next page.
+  const isSearching = isLoading || (rows.length === 0 && isLoadingMore);
+  if (isSearching) {
     return (
       <View className="flex-1 items-center justify-center">
         <ThemedActivityIndicator accessibilityLabel={t('加载中...')} />

@@ -1,12 +1,8 @@
 import { MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
 import type { Contact } from '@/model';
 import type { ChatController } from '../ChatController';
-import {
-  sendMessageWithoutChecks,
-  canSendMessagesToRole,
-  validateSendMessage,
-  type SendMessageResult,
-} from '../sending/sendMessage';
+import { canSendMessagesToRole, validateSendMessage } from '../sending/sendingConditions';
+import { sendMessageWithoutChecks, type SendMessageResult } from '../sending/sendMessage';
 import { getMinBalanceToSendRecordings } from './minBalanceForVoice';
 import type { MediaType } from './types';
 

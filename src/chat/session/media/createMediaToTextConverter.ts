@@ -1,6 +1,7 @@
-import { pollRecognitionResult, uploadAndRecognize } from './recognizeMedia';
+import { pollRecognitionResult } from './pollRecognitionResult';
 import { retryFailedMediaRecognition } from './retryFailedMediaRecognition';
 import type { MediaToTextConverter, MediaToTextConverterOptions } from './types';
+import { uploadAndRecognize } from './uploadAndRecognize';
 
 /** Returns the functions that upload a chat's images and recordings and convert them to text. */
 export const createMediaToTextConverter = (

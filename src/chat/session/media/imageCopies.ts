@@ -1,7 +1,9 @@
 import { logger } from '@/core/diagnostics';
-import { i18n } from '@/core/i18n';
 import { files } from '@/platform/files';
-import { toast } from '@/platform/toast';
+import { revokeBrowserImageUrl, type MetadataFreeImageUri } from '@/platform/images';
+import type { ChatController } from '../ChatController';
+import { copyImageWithoutMetadata } from './copyImageWithoutMetadata';
+import { updateRecognitionMessage } from './updateRecognitionMessage';
 
 /**
  * Returns a path in the cache directory, where the system can delete leftover copies. If the copy
@@ -11,11 +13,36 @@ const getMessageImageCopyPath = (messageId: string): string =>
   `${files.cacheDirectory}picture-${messageId}.jpg`;
 
 /**
+ * Redraws a picked image, which removes its metadata, and stores the new image for the message.
+ * Returns the URI of the new image. Rejects if the image cannot be redrawn.
+ */
+export async function storeImageWithoutMetadata(
+  chat: ChatController,
+  messageId: string,
+  picked: string,
+): Promise<MetadataFreeImageUri> {
+  /** Returns the URI of the copy, or of the image itself if there was no space. */
+  const storeCopy = async <Uri extends string>(image: Uri): Promise<Uri> => {
+    const imageUri = await storeMessageImageCopy(messageId, image);
+    await updateRecognitionMessage(chat, messageId, { imageUri });
+    return imageUri;
+  };
+  // Removing the metadata takes a moment, so first store the picked image. If the app closes
+  // meanwhile, the user can still retry.
+  await storeCopy(picked);
+  const redrawn = await copyImageWithoutMetadata(picked);
+  const stored = await storeCopy(redrawn);
+  // Delete the temporary image, unless the message uses it because there was no space for a copy.
+  if (stored !== redrawn) revokeBrowserImageUrl(redrawn);
+  return stored;
+}
+
+/**
  * Copies a message's image to a file that survives a reload, so that a failed upload can still be
  * retried. Resolves to the URI of the copy, or to the URI of the original image if there is no
  * space.
  */
-export async function storeMessageImageCopy<Uri extends string>(
+async function storeMessageImageCopy<Uri extends string>(
   messageId: string,
   uri: Uri,
 ): Promise<Uri> {
@@ -39,15 +66,3 @@ export async function storeMessageImageCopy<Uri extends string>(
  */
 export const deleteMessageImageCopy = (messageId: string): Promise<void> =>
   files.delete(getMessageImageCopyPath(messageId)).catch(() => undefined);
-
-export const IMAGE_REFUSED_TEXT = '图片包含敏感内容，请重新选择';
-
-/** Removes a message after moderation has refused its image, and tells the user why. */
-export function removeUnsafeImageMessage(
-  messageId: string,
-  removeMessage: (messageId: string) => void,
-): void {
-  removeMessage(messageId);
-  void deleteMessageImageCopy(messageId);
-  toast.error(i18n.t(IMAGE_REFUSED_TEXT));
-}

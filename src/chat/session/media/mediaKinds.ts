@@ -15,7 +15,7 @@ import {
 import { getAudioPathname } from '@/platform/audio';
 import { getImageDescriptionLanguagePrompt } from './getImageDescriptionLanguagePrompt';
 import { uploadImageWithoutMetadata } from './copyImageWithoutMetadata';
-import type { MediaMessageContent, MediaType, StoredMediaFile } from './types';
+import type { MediaType, StoredMediaFile } from './types';
 
 interface MediaToConvertToText {
   uri: string;
@@ -103,6 +103,3 @@ export const MEDIA_PROCESSING_CONFIG_BY_TYPE: Record<MediaType, MediaProcessingC
     },
   },
 };
-
-export const getLocalMediaUri = (action: MediaMessageContent): string | undefined =>
-  (action.type === 'user_image' ? action.imageUri : action.url) || undefined;

@@ -23,7 +23,8 @@ import { markDatabaseInitialized } from '@/store/db/connection';
 import { deleteAllChatMessages, SyncService } from '@/store/sync';
 import { createUserTextMessage } from '@/store/sync/testing';
 import type { ChatController } from '../ChatController';
-import { getDueRepliesAndMarkAsFetching } from '../replies/pendingReplies';
+import { getDueRepliesAndMarkAsFetching } from '../replies/replyAttempts';
+import { deleteMessage } from '../sending/editMessages';
 import { storeMessages } from '../sending/storeMessages';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { addMediaToRoleChat } from './addMediaToRoleChat';
@@ -271,6 +272,33 @@ it('expects a reply to a recognized recording, even if the next one fails', asyn
   expect(due).toMatchObject([{ messageId: understood[0]!.id }]);
 });
 
+it.each([
+  [
+    'deletes an image during its moderation',
+    jest.mocked(checkImage) as jest.Mock,
+    () => deleteMessage(chat, chat.getView().messages[0]!.id),
+    () => sendImage(sender, 'picked'),
+  ],
+  [
+    'signs out during the upload of a recording',
+    jest.mocked(uploadAudioFile) as jest.Mock,
+    abortAllRunningTasksOfSession,
+    () => sendMediaWithoutModeration(sender, recording),
+  ],
+])('orders no recognition if the user %s', async (_, upload, interrupt, send) => {
+  upload.mockImplementationOnce(async () => {
+    interrupt();
+    await settle();
+    return stored;
+  });
+  await send();
+  await settle();
+  await settle();
+  expect(upload).toHaveBeenCalledTimes(1);
+  expect(postAiImageUnderstand).not.toHaveBeenCalled();
+  expect(postAiVoiceUnderstand).not.toHaveBeenCalled();
+});
+
 it('does not restore an image in a chat that was cleared meanwhile', async () => {
   jest.mocked(pollResult).mockImplementationOnce(async () => {
     chat.close();
@@ -286,6 +314,7 @@ it('sends an image before the database is open', async () => {
   await sendImage(sender, 'picked');
   const understood = { status: 'completed', qiniuUrl: 'stored.jpg', completion: 'a cat' };
   expect(shown()).toMatchObject([understood]);
+  expect(requestReplies).toHaveBeenCalledTimes(1);
   await getDatabase();
   markDatabaseInitialized();
   await SyncService.syncAllPending();

@@ -4,7 +4,7 @@ import type { ChatController } from '../ChatController';
 import { recordPendingReply } from '../replies/pendingReplies';
 import { getMessagesApprovedByModeration } from '../replies/getMessagesApprovedByModeration';
 import { changeMessageOnDevice } from '../sending/changeMessageOnDevice';
-import { uploadMessage } from '../sending/uploads';
+import { uploadMessage } from '../sending/uploadMessage';
 import type { MediaMessageChanges } from './types';
 
 /**

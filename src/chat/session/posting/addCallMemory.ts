@@ -29,9 +29,10 @@ export async function addCallMemory(
   const details = { contactName, profileName, durationText, languageCode };
   const summary = await getVoiceChatSummary(transcriptText, details, atomStore.get(configAtom));
   // Read the role a second time. While the summary was being written, the role may have got other
-  // memories or been deleted.
+  // memories or been deleted. If another tab owns the chats by now, that tab writes the memory.
   const role = findRole(chat.chatId);
   if (!role || chat.session.aborted || !hasChatDatabaseLock()) return false;
+  // The summary is empty if nobody has spoken, or if the request for the summary has failed.
   const defaultSummary = i18n.t('进行过一次语音通话，通话时长 {{duration}}', {
     lng: toRoleRecallLng(languageCode),
     duration: durationText,

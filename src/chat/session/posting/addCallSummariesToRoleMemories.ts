@@ -1,12 +1,14 @@
 import { logger } from '@/core/diagnostics';
 import { getContacts } from '@/core/state';
-import type { EndedCall } from '@/model';
+import type { Contact, EndedCall } from '@/model';
 import { isConnected } from '@/platform/network';
+import { getRoleMemories } from '@/roles/memorySync/storeRoleMemories';
 import { hasChatDatabaseLock, isDatabaseInitialized } from '@/store';
 import { getOrCreateChatController, type ChatController } from '../ChatController';
 import { editMessage } from '../sending/editMessages';
 import {
   getUnsummarizedCalls,
+  markCallAsRemembered,
   removeUnsummarizedCall,
   type UnsummarizedCall,
 } from './unsummarizedCalls';
@@ -34,13 +36,14 @@ export function startWritingCallMemories(writeCallMemory: CallMemoryWriter): voi
   void addCallSummariesToRoleMemories();
 }
 
-/** Ids of call messages whose memories are being written, so that no memory is written twice. */
-const callMessageIdsBeingSummarized = new Set<string>();
+/** Ids of call messages that `finishCall` is handling, so that no memory is written twice. */
+const callMessageIdsInProgress = new Set<string>();
 
 /**
  * Writes the missing memories of calls, including calls before a restart. Never rejects. If a
  * memory cannot be written now, for example because the device is offline, the app tries again
- * later.
+ * later. Calls that are already being handled are skipped, so this function can be called at any
+ * time.
  */
 export async function addCallSummariesToRoleMemories(): Promise<void> {
   const writeCallMemory = callMemoryWriter;
@@ -49,36 +52,41 @@ export async function addCallSummariesToRoleMemories(): Promise<void> {
   if (!isOnline) return;
   // If another tab owns the chats, do nothing, since that tab writes the memories.
   if (!hasChatDatabaseLock() || !isDatabaseInitialized()) return;
-  const roleIds = new Set(getContacts().map(({ id }) => id));
+  const roles = new Map(getContacts().map((role) => [role.id, role]));
   for (const call of getUnsummarizedCalls()) {
-    if (callMessageIdsBeingSummarized.has(call.messageId) || !roleIds.has(call.params.contactId))
-      continue;
-    void addMemoryOfCall(call, writeCallMemory);
+    const role = roles.get(call.params.contactId);
+    if (role && !callMessageIdsInProgress.has(call.messageId)) {
+      void finishCall(call, role, writeCallMemory);
+    }
   }
 }
 
 /**
- * Writes the memory of one call. Then marks the call's message, so that the chat shows that the
- * role remembers the call. Never rejects.
+ * Writes the role's memory of a call, unless this device has already stored it. As soon as the
+ * server has the memory, adds the note "call record synced" to the call's message. Until then, the
+ * call stays stored, so that the app tries again later. Never rejects.
  */
-async function addMemoryOfCall(
-  { messageId, params }: UnsummarizedCall,
+async function finishCall(
+  { messageId, params, isRemembered }: UnsummarizedCall,
+  role: Contact,
   writeCallMemory: CallMemoryWriter,
 ): Promise<void> {
-  const chat = getOrCreateChatController(params.contactId);
-  callMessageIdsBeingSummarized.add(messageId);
+  callMessageIdsInProgress.add(messageId);
   try {
-    // Remove the call from the list as soon as this device has the memory. Otherwise, a restart
-    // during the upload would lead to a second memory of the same call.
-    const isOnServer = await writeCallMemory(chat, params, () => removeUnsummarizedCall(messageId));
-    // `memorySynced` adds the note "call record synced" below the call in the chat. Do not set this
-    // field if the upload has failed and only this device has the memory.
+    const chat = getOrCreateChatController(role.id);
+    const isOnServer = isRemembered
+      ? hasServerAllMemories(role)
+      : await writeCallMemory(chat, params, () => markCallAsRemembered(messageId));
     if (!isOnServer || chat.session.aborted) return;
     await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
+    removeUnsummarizedCall(messageId);
   } catch (error) {
-    // The memory could not be written. The call stays stored, so the app tries again later.
-    logger.warning('[CallRecord] update memory sync hint failed', error);
+    logger.warning('[CallRecord] Failed to write the memory of a call:', error);
   } finally {
-    callMessageIdsBeingSummarized.delete(messageId);
+    callMessageIdsInProgress.delete(messageId);
   }
 }
+
+/** Memories get their `id` from the server. */
+const hasServerAllMemories = (role: Contact): boolean =>
+  getRoleMemories(role).every(({ id }) => Boolean(id));

@@ -20,7 +20,7 @@ import { getOrCreateChatController } from '../ChatController';
 import { changeMessageOnDevice } from '../sending/changeMessageOnDevice';
 import { editMessage } from '../sending/editMessages';
 import { sendUserMessagesToChat } from '../sending/sendUserMessagesToChat';
-import { canSendMessagesToRole, validateSendMessage } from '../sending/sendMessage';
+import { canSendMessagesToRole, validateSendMessage } from '../sending/sendingConditions';
 
 /*
  * Transfers and red packets (gifts of money). The user answers them on other screens, which store

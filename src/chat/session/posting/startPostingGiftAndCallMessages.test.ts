@@ -17,12 +17,14 @@ import {
   type RedPacketUpdate,
   type TransferMessageContent,
 } from '@/model';
+import { storeRoleMemories } from '@/roles/memorySync';
 import { MessageRepository } from '@/store';
 import { OfflineQueue } from '@/store/sync';
 import { createContact } from '@/store/sync/testing';
 import { loadChat } from '../reading/loadChat';
-import { loadMore } from '../reading/paging';
-import { getNewRepliesAndMarkAsFetching, loadPendingReplies } from '../replies/pendingReplies';
+import { loadMore } from '../reading/loadMore';
+import { loadPendingReplies } from '../replies/pendingReplies';
+import { getNewRepliesAndMarkAsFetching } from '../replies/replyAttempts';
 import {
   createUserMessagesWithTimes,
   openTestChat,
@@ -163,12 +165,13 @@ it('stores both parts of the response to a transfer before the app can be closed
   expect(OfflineQueue.getQueue()).toEqual([]);
 });
 
+const talk: EndedCall = {
+  ...call,
+  callRecordAction: { ...call.callRecordAction, status: 'connected', endedAt: Date.now() },
+  transcriptText: 'You: I have a dog',
+};
+
 it("keeps a call's transcript until the role has a memory of it, also after a restart", async () => {
-  const talk: EndedCall = {
-    ...call,
-    callRecordAction: { ...call.callRecordAction, status: 'connected', endedAt: Date.now() },
-    transcriptText: 'You: I have a dog',
-  };
   const ends: (() => void)[] = [];
   const remember = jest.fn(
     (_chat: object, _call: EndedCall, onStored: () => void) =>
@@ -198,13 +201,39 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
   expect(getUnsummarizedCalls()).toHaveLength(2);
 
   ends.forEach((end) => end());
-  expect(getUnsummarizedCalls()).toEqual([]);
+  expect(getUnsummarizedCalls().some(({ params }) => params.transcriptText)).toBe(false);
   await settle();
+  expect(getUnsummarizedCalls()).toEqual([]);
   const [record] = await MessageRepository.getMessages('chat');
   expect(parseMessageContent(record!.content)).toMatchObject({
     type: 'call_record',
     memorySynced: true,
   });
+});
+
+it('says that a call was synced, even if the server gets the memory only later', async () => {
+  const [role] = getContacts();
+  const memory = { content: 'You talked about a dog', clientMemoryId: 'memory' };
+  const remember = jest.fn(async (_chat: object, _call: EndedCall, onStored: () => void) => {
+    storeRoleMemories(role!, [memory]);
+    onStored();
+    return false;
+  });
+  startWritingCallMemories(remember);
+  atomStore.set(callParamsAtom, talk);
+  await settle();
+  const readRecord = async () => {
+    const [record] = await MessageRepository.getMessages('chat');
+    return parseMessageContent(record!.content);
+  };
+  expect(await readRecord()).not.toHaveProperty('memorySynced');
+
+  storeRoleMemories(role!, [{ ...memory, id: 'id on the server' }]);
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await settle();
+  expect(await readRecord()).toHaveProperty('memorySynced', true);
+  expect(getUnsummarizedCalls()).toEqual([]);
+  expect(remember).toHaveBeenCalledTimes(1);
 });
 
 it('shows many gifts on the upper screen of the chat, and uploads them in few requests', async () => {

@@ -1,13 +1,11 @@
 import { reconcileContactPendingById } from '@/ai/pending';
-import { reportError } from '@/core/diagnostics';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
-import type { LocalMessage } from '@/model';
-import { getDatabase, getServerChatId, shouldUseDatabase, type MessageWindow } from '@/store';
+import { getDatabase, getServerChatId, shouldUseDatabase } from '@/store';
 import type { ChatController } from '../ChatController';
 import { fetchMissingMessages } from './fetchMissingMessages';
-import { mayHaveOlderMessages, readLocalMessagePage, readLocalMessagesAround } from './localPages';
-import { findNewestVisibleMessage, showLoadFailure, showMessages } from './showMessages';
+import { showLoadFailure } from './showMessages';
+import { showStoredMessages } from './showStoredMessages';
 
 /**
  * Loads an open chat, and loads it again when more data becomes available: when the database is
@@ -31,12 +29,21 @@ export function keepChatLoaded(chat: ChatController): () => void {
  * loads the newest messages from the server instead.
  */
 async function showNewestIfDatabaseFails(chat: ChatController): Promise<void> {
-  try {
-    await getDatabase();
-  } catch {
-    if (chat.history.position.kind === 'opening') returnToNewestMessages(chat);
-  }
+  const isOpen = await tryToOpenDatabase();
+  if (isOpen || chat.history.position.kind !== 'opening') return;
+  chat.history.returnToNewest();
+  await loadChat(chat);
 }
+
+/**
+ * Resolves to false if the database cannot be opened, for example because it needs a repair and the
+ * disk is full.
+ */
+const tryToOpenDatabase = (): Promise<boolean> =>
+  getDatabase().then(
+    () => true,
+    () => false,
+  );
 
 /**
  * Shows the messages of a chat that are stored on this device, then fetches messages from the
@@ -54,100 +61,43 @@ export async function loadChat(chat: ChatController): Promise<void> {
   // ready yet, `keepChatLoaded` calls this function again later.
   const needsDatabase = history.position.kind !== 'newest';
   if (needsDatabase && !shouldUseDatabase(chatId)) return;
+
   const signal = history.beginLoad();
-  try {
-    await showStoredMessages(chat, signal);
+  const isDeviceRead = await showStoredMessages(chat, signal);
+  if (signal.aborted) return;
+
+  // Do not reuse the old `ChatHistoryFetcher`, because the conversation's id or the names in quoted
+  // messages may have changed.
+  const cid = getServerChatId(chatId);
+  history.replaceServer(cid ? { chatId, cid } : undefined);
+  if (cid) await fetchMissingMessages(chat);
+  // Without a server conversation, all messages are on this device.
+  else if (isDeviceRead) chat.change({ loadMoreFailed: false });
+  else showLoadFailure(chat);
+  // Update the role's lists of pending transfers and red packets (gifts of money). The fetched
+  // messages can contain new ones, or show that the user has responded on another device. Do this
+  // even if the load was cancelled, because the fetched messages are already stored.
+  void reconcileContactPendingById(chatId);
+  if (signal.aborted) return;
+
+  const isEmpty = chat.getView().messages.length === 0;
+  if (isEmpty && !shouldUseDatabase(chatId)) {
+    // Keep the loading indicator until the database is open. `keepChatLoaded` then loads the chat
+    // again.
+    const isOpen = await tryToOpenDatabase();
     if (signal.aborted) return;
-    // Do not reuse the old `ChatHistoryFetcher`, because the conversation's id or the names in
-    // quoted messages may have changed.
-    const cid = getServerChatId(chatId);
-    history.replaceServer(cid ? { chatId, cid } : undefined);
-    // If the chat has no conversation on the server, `fetchMissingMessages` does nothing. So hide
-    // the error of an earlier attempt here.
-    if (!history.server) chat.change({ loadMoreFailed: false });
-    await fetchMissingMessages(chat);
-    // Update the role's lists of pending transfers and red packets (gifts of money). The fetched
-    // messages can contain new ones, or show that the user has responded on another device. Do this
-    // even if the load was cancelled, because the fetched messages are already stored.
-    void reconcileContactPendingById(chatId);
-    // If the list is still empty, keep the loading indicator until the database is open.
-    // `keepChatLoaded` then loads the chat again.
-    const isEmpty = chat.getView().messages.length === 0;
-    if (!signal.aborted && isEmpty) await waitForDatabase(chatId);
-  } catch (error) {
-    if (signal.aborted) return;
-    showLoadFailure(chat);
-    reportError(error, { module: 'useChatState', operation: 'loadChat', chatId });
-  } finally {
-    if (!signal.aborted) chat.change({ isInitialLoading: false });
+    if (!isOpen) showLoadFailure(chat);
   }
+  chat.change({ isInitialLoading: false });
 }
 
 /**
- * If the database is not ready yet, waits until it is open. Never rejects, even if the database
- * cannot be opened.
- */
-async function waitForDatabase(chatId: string): Promise<void> {
-  if (!shouldUseDatabase(chatId)) await getDatabase().catch(() => undefined);
-}
-
-/**
- * Shows messages from this device until the server responds: those around the target message, or
- * the newest ones if there is no target message. Never shows both, because the messages between
- * them would be missing.
- */
-async function showStoredMessages(chat: ChatController, signal: AbortSignal): Promise<void> {
-  const { chatId } = chat;
-  const { position } = chat.history;
-  // The chat was opened at an old message, and already shows the messages around it.
-  if (position.kind === 'aroundTarget') return;
-  if (position.kind === 'opening') {
-    const target = await readLocalMessagesAround(chatId, position.targetId);
-    if (signal.aborted) return;
-    if (target) {
-      showMessagesAroundTarget(chat, target);
-      return;
-    }
-    // The target message is not on this device, so open the chat at its newest messages. Without
-    // this call, a later load could find the target message, and the list would jump to it.
-    chat.history.returnToNewest();
-  }
-  const newestPage = await readLocalMessagePage(chatId);
-  if (signal.aborted || newestPage.length === 0) return;
-  showNewestMessages(chat, newestPage);
-}
-
-function showMessagesAroundTarget(chat: ChatController, target: MessageWindow): void {
-  const { messages, hasMoreBefore, hasMoreAfter } = target;
-  const newest = findNewestVisibleMessage(messages);
-  if (newest) chat.history.showAroundTarget(newest);
-  showMessages(chat, messages);
-  chat.change({
-    isInitialLoading: false,
-    hasMore: hasMoreBefore || Boolean(getServerChatId(chat.chatId)),
-    hasNewer: hasMoreAfter,
-  });
-}
-
-function showNewestMessages(chat: ChatController, newestPage: LocalMessage[]): void {
-  const hadMessages = chat.getView().messages.length > 0;
-  showMessages(chat, newestPage);
-  const { messages, hasMore } = chat.getView();
-  // `hasMore` says whether the chat has messages before the first one in the list. If the list
-  // already begins with older messages than this page, keep the value that an earlier load has set.
-  const beginsBeforePage = hadMessages && messages[0]?.id !== newestPage[0]?.id;
-  chat.change({
-    isInitialLoading: false,
-    hasMore: beginsBeforePage ? hasMore : mayHaveOlderMessages(chat.chatId, newestPage.length),
-  });
-}
-
-/**
- * If the chat shows old messages, loads the newest messages instead, so that the user's new message
- * follows them.
+ * If the list shows old messages, empties the list and loads the newest messages instead. Call this
+ * before adding a new message, so that no messages are missing above the new one.
  */
 export function returnToNewestMessages(chat: ChatController): void {
+  if (!chat.getView().hasNewer) return;
   chat.history.returnToNewest();
-  chat.change({ hasNewer: false, hasMore: true });
+  chat.change({ messages: [], hasNewer: false, hasMore: true });
   void loadChat(chat);
 }

@@ -3,13 +3,13 @@ import { useIsConnected } from '@/platform/network';
 import { SyncService } from '@/store/sync';
 import type { ChatController } from '../ChatController';
 import { fetchMissingMessages } from './fetchMissingMessages';
-import { syncPendingMessages } from '../sending/uploads';
+import { syncPendingMessages } from '../sending/syncPendingMessages';
 import { showUploadStatesFromDatabase } from '../sending/uploadStates';
 
 const SYNC_INTERVAL_MS = 30_000;
 
 /** Keeps an open chat in sync with the server, and shows the upload state of its messages. */
-export function useChatSync(chat: ChatController, isLoaded: boolean): { isOnline: boolean } {
+export function useChatSync(chat: ChatController, isLoaded: boolean): void {
   const isOnline = useIsConnected();
 
   useEffect(
@@ -32,7 +32,7 @@ export function useChatSync(chat: ChatController, isLoaded: boolean): { isOnline
     const sync = () => {
       void syncPendingMessages(chat);
       // The chat may have been opened offline, with only the messages on this device. Now the
-      // device is online, so fetch the missing messages.
+      // device is online, so fetch the missing messages. Once all are fetched, this does nothing.
       void fetchMissingMessages(chat);
     };
     sync();
@@ -43,6 +43,4 @@ export function useChatSync(chat: ChatController, isLoaded: boolean): { isOnline
   // When the chat closes, upload its unsent messages immediately. Otherwise they would wait until
   // the chat is next opened.
   useEffect(() => () => void syncPendingMessages(chat), [chat]);
-
-  return { isOnline };
 }

@@ -5,51 +5,52 @@ import { isConnected } from '@/platform/network';
 import { hasChatDatabaseLock } from '@/store';
 import type { ChatController } from '../ChatController';
 import { decideReplyRetry, type ReplyRetryDecision } from './decideReplyRetry';
+import { getMessagesApprovedByModeration } from './getMessagesApprovedByModeration';
 import {
   isPossiblyPaid,
   markReplyAsRequested,
-  recordWhetherReplyNeedsRetry,
   removePendingReply,
   type PendingReply,
 } from './pendingReplies';
-import { getMessagesApprovedByModeration } from './getMessagesApprovedByModeration';
 import { chooseRandomRedPacketCampaignId } from './redPacketCampaigns';
+import { recordWhetherReplyNeedsRetry } from './replyAttempts';
 
 /**
  * Makes one attempt to get a reply that the user is waiting for, and records whether the app should
- * try again later. Rejects if `generate` rejects.
+ * try again later. `generate` requests, stores and shows the reply.
  */
 export async function fetchPendingReply(
   chat: ChatController,
   generate: RoleReplyFunctions['handleGenerate'],
   pendingReply: PendingReply,
 ): Promise<void> {
+  const { chatId, session } = chat;
+  const chatSignal = getChatSignal(chatId);
   let decision: ReplyRetryDecision = 'retryByApp';
   try {
-    decision = await tryToFetchReply(chat, generate, pendingReply);
+    const isOnline = await isConnected();
+    const canRequest = isOnline && !session.aborted && !chatSignal.aborted;
+    if (canRequest) decision = await requestReply(chat, generate, pendingReply);
   } finally {
-    if (!chat.session.aborted) recordWhetherReplyNeedsRetry(chat.chatId, pendingReply.id, decision);
+    // After a sign-out, the next session may already be fetching the same reply.
+    if (!session.aborted) recordWhetherReplyNeedsRetry(chatId, pendingReply.id, decision);
   }
 }
 
-async function tryToFetchReply(
+/** Requests the reply, so that the user pays only once, no matter how often this is repeated. */
+async function requestReply(
   chat: ChatController,
   generate: RoleReplyFunctions['handleGenerate'],
   pendingReply: PendingReply,
 ): Promise<ReplyRetryDecision> {
   const { chatId, session } = chat;
   const { id, messageId, jobId, isOrdered } = pendingReply;
-  const chatSignal = getChatSignal(chatId);
-  const isOnline = await isConnected();
-  if (!isOnline || chatSignal.aborted || session.aborted) return 'retryByApp';
-
   const allMsgs = getMessagesApprovedByModeration(chat);
   const redPacketActivityId = chooseRedPacketCampaignId(pendingReply, allMsgs);
   const outcome = await generate({
     allMsgs,
     questionId: messageId,
     redPacketActivityId,
-    // All attempts use the same key and the same job, so that the user pays only once.
     idempotencyKey: id,
     jobId,
     // If the user may already have paid for this reply, fetch it even while another reply is in

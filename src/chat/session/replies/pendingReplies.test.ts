@@ -2,14 +2,10 @@ import type { LocalMessage } from '@/model';
 import * as durableStorage from '@/platform/durable-storage';
 import { storageAccess } from '@/platform/storage';
 import { abortAllRunningTasksOfSession } from '@/core/events';
-import type * as dueReplies from './pendingReplies';
-import {
-  cancelPendingRepliesTo,
-  getDueRepliesAndMarkAsFetching,
-  markReplyAsRequested,
-  recordPendingReply,
-  recordWhetherReplyNeedsRetry,
-} from './pendingReplies';
+import type * as pendingReplies from './pendingReplies';
+import type * as replyAttempts from './replyAttempts';
+import { cancelPendingRepliesTo, markReplyAsRequested, recordPendingReply } from './pendingReplies';
+import { getDueRepliesAndMarkAsFetching, recordWhetherReplyNeedsRetry } from './replyAttempts';
 
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
@@ -40,9 +36,9 @@ jest.mock('@/platform/durable-storage', () => {
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
 
-/** Loads a new copy of the module, to simulate a restart of the app. */
-function restart(): typeof dueReplies {
-  let module!: typeof dueReplies;
+/** Loads new copies of the modules, to simulate a restart of the app. */
+function restart(): typeof pendingReplies & typeof replyAttempts {
+  let module!: typeof pendingReplies & typeof replyAttempts;
   // Remove the global variables of React Native and Jotai, because these packages report an error
   // if they are loaded a second time.
   Object.assign(globalThis, {
@@ -50,7 +46,10 @@ function restart(): typeof dueReplies {
     __JOTAI_DEFAULT_STORE__: undefined,
   });
   jest.isolateModules(() => {
-    module = jest.requireActual<typeof dueReplies>('./pendingReplies');
+    module = {
+      ...jest.requireActual<typeof pendingReplies>('./pendingReplies'),
+      ...jest.requireActual<typeof replyAttempts>('./replyAttempts'),
+    };
   });
   return module;
 }

@@ -1,7 +1,5 @@
 import { reportError } from '@/core/diagnostics';
-import { readStoredJson, SyncStorage } from '@/core/state';
-import { createLatestValueWriter, durableStore } from '@/platform/durable-storage';
-import { storageAccess } from '@/platform/storage';
+import { DurableValue } from './DurableValue';
 
 /**
  * A reply that the user is still waiting for. Stored on the device, so that the app can fetch the
@@ -34,119 +32,15 @@ export interface PendingReply {
 /** The pending replies by the id of the chat, oldest first. */
 type PendingRepliesByChat = Record<string, PendingReply[]>;
 
-/**
- * These storage keys call pending replies "due". Do not rename the keys, or stored replies are
- * lost.
- */
-const DISK_KEY = 'due_replies';
-const BACKUP_KEY = 'due_replies_news';
-
 const reportStorageError = (error: unknown, operation: string): void =>
   reportError(error, { module: 'dueReplies', operation });
 
-interface PendingReplyChange {
-  chatId: string;
-  update: (replies: PendingReply[]) => PendingReply[];
-}
-
-/**
- * Holds the pending replies of all chats. Stores each change twice: immediately in `SyncStorage` as
- * a backup, in case the page reloads, and then on the disk. When the disk has the change, the
- * backup is removed.
- *
- * After a restart, a reply is pending if either copy contains it. So a removed reply is pending
- * again if the app was closed before the disk was updated. Callers must therefore check whether
- * replies from before the restart have arrived.
- */
-class PendingReplyStore {
-  private readonly backup = selectValidReplies(readStoredJson<unknown>(BACKUP_KEY, {}));
-  /** Does not contain the replies from the disk until `load` has ended. */
-  private replies = this.backup;
-  /**
-   * The changes that were made while the replies from the disk were not loaded yet. `load` applies
-   * these changes to the loaded replies, too. Undefined when `load` has ended.
-   */
-  private changesBeforeLoad?: PendingReplyChange[] = [];
-  private loading?: Promise<void>;
-  /** Whether `replies` contains the replies from the disk. Stays false if reading fails. */
-  private isDiskRead = false;
-  /** If there are several calls at once, writes only the newest text. Never rejects. */
-  private readonly writeToDisk = createLatestValueWriter(durableStore, DISK_KEY, (error) =>
-    reportStorageError(error, 'write'),
-  );
-
-  getReplies(chatId: string): PendingReply[] {
-    return this.replies[chatId] ?? [];
-  }
-
-  /**
-   * Changes the pending replies of a chat. `update` must have no side effects: if the replies from
-   * the disk are not loaded yet, `load` later calls `update` again to change them, too.
-   */
-  change(chatId: string, update: PendingReplyChange['update']): void {
-    const change = { chatId, update };
-    this.changesBeforeLoad?.push(change);
-    this.replies = applyChange(this.replies, change);
-    // If the storage is full, `note` shows a warning instead of throwing an error.
-    SyncStorage.note(BACKUP_KEY, JSON.stringify(this.replies));
-    void this.saveToDisk();
-  }
-
-  /** Adds the replies from the disk. Later calls return the same promise. Never rejects. */
-  load(): Promise<void> {
-    this.loading ??= this.addRepliesFromDisk();
-    return this.loading;
-  }
-
-  private async addRepliesFromDisk(): Promise<void> {
-    const stored = mergeReplies(await this.readFromDisk(), this.backup);
-    // Apply the changes that were made before the replies from the disk were loaded. Otherwise,
-    // replies that were removed in the meantime would be pending again.
-    this.replies = (this.changesBeforeLoad ?? []).reduce(applyChange, stored);
-    this.changesBeforeLoad = undefined;
-  }
-
-  private async readFromDisk(): Promise<PendingRepliesByChat> {
-    try {
-      // Earlier versions of the app stored the replies in `SyncStorage`.
-      const text = (await durableStore.get(DISK_KEY)) ?? SyncStorage.getItem(DISK_KEY);
-      // Set this before `JSON.parse`, which throws an error if the text is corrupt. The old replies
-      // are then lost, but `saveToDisk` must still store new replies.
-      this.isDiskRead = true;
-      return selectValidReplies(JSON.parse(text || '{}'));
-    } catch (error) {
-      reportStorageError(error, 'read');
-      return {};
-    }
-  }
-
-  private async saveToDisk(): Promise<void> {
-    await this.load();
-    // Write nothing if this would delete other replies: those that could not be read, or those of
-    // another browser tab, which has taken over the chats.
-    if (!this.isDiskRead || !storageAccess.canWrite) return;
-    const saved = this.replies;
-    const isSaved = await this.writeToDisk(JSON.stringify(saved));
-    const isNewest = saved === this.replies;
-    if (isSaved && isNewest) SyncStorage.removeItem(BACKUP_KEY);
-  }
-}
-
-function applyChange(
-  all: PendingRepliesByChat,
-  { chatId, update }: PendingReplyChange,
-): PendingRepliesByChat {
-  const { [chatId]: replies = [], ...others } = all;
-  const left = update(replies);
-  return left.length > 0 ? { ...others, [chatId]: left } : others;
-}
-
-/** If both copies contain a reply, keeps the record from the backup, which can be newer. */
+/** If both contain a reply, keeps the record from the backup, which can be newer. */
 function mergeReplies(
-  disk: PendingRepliesByChat,
+  stored: PendingRepliesByChat,
   backup: PendingRepliesByChat,
 ): PendingRepliesByChat {
-  const merged = { ...disk };
+  const merged = { ...stored };
   for (const [chatId, replies] of Object.entries(backup)) {
     const all = [...(merged[chatId] ?? []), ...replies];
     merged[chatId] = [...new Map(all.map((reply) => [reply.id, reply])).values()];
@@ -175,4 +69,41 @@ function isPendingReply(record: unknown): record is PendingReply {
   return Boolean(id && messageId);
 }
 
-export const pendingReplyStore = new PendingReplyStore();
+/**
+ * The pending replies of all chats.
+ *
+ * If the app is closed just after a reply was removed, the reply can be pending again after the
+ * restart. So check whether replies from before the restart have arrived.
+ */
+const pendingReplies = new DurableValue<PendingRepliesByChat>({
+  // These keys call pending replies "due". Do not rename the keys, or stored replies are lost.
+  key: 'due_replies',
+  backupKey: 'due_replies_news',
+  parse: selectValidReplies,
+  merge: mergeReplies,
+  onError: reportStorageError,
+});
+
+/**
+ * Loads the replies that the user was still waiting for when the app was closed. Until this has
+ * ended, `getPendingReplies` returns only the latest ones. Never rejects.
+ */
+export async function loadPendingReplies(): Promise<void> {
+  await pendingReplies.load();
+}
+
+export const getPendingReplies = (chatId: string): PendingReply[] =>
+  pendingReplies.get()[chatId] ?? [];
+
+/**
+ * Changes the pending replies of a chat. Can be called before they are loaded. `update` must have
+ * no side effects, because it may be called twice.
+ */
+export const changePendingReplies = (
+  chatId: string,
+  update: (replies: PendingReply[]) => PendingReply[],
+): void =>
+  pendingReplies.change(({ [chatId]: replies = [], ...others }) => {
+    const remaining = update(replies);
+    return remaining.length > 0 ? { ...others, [chatId]: remaining } : others;
+  });

@@ -4,7 +4,7 @@ import type { LocalMessage } from '@/model';
 import { clearUnread } from '@/roles/unread';
 import type { ChatController } from '../ChatController';
 import { reveal } from '../sending/stagedMessages';
-import { syncMultipleMessages } from '../sending/uploads';
+import { syncMultipleMessages } from '../sending/syncMultipleMessages';
 
 /**
  * Shows messages that the role sends on its own, with pauses as if the role were typing.

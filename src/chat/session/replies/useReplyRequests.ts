@@ -11,13 +11,12 @@ import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { ChatController } from '../ChatController';
 import { runAfterModeratingTexts } from '../sending/textModeration';
 import {
-  allowReplyRetries,
-  getDueRepliesAndMarkAsFetching,
   isReplyPending,
   loadPendingReplies,
   recordPendingReply,
   type PendingReply,
 } from './pendingReplies';
+import { allowReplyRetries, getDueRepliesAndMarkAsFetching } from './replyAttempts';
 import { fetchPendingReply } from './fetchPendingReply';
 import { getMessagesApprovedByModeration } from './getMessagesApprovedByModeration';
 

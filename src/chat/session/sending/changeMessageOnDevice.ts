@@ -3,7 +3,7 @@ import type { LocalMessage } from '@/model';
 import { applyMessageChange, type MessageChange } from '@/store';
 import { writeMessagesToDatabase } from '@/store/sync';
 import type { ChatController } from '../ChatController';
-import { uploadMessage } from './uploads';
+import { uploadMessage } from './uploadMessage';
 
 /**
  * Changes a message in the open chat and on the device. Never rejects.

@@ -20,7 +20,8 @@ export function createAndShowUserMessages(
   contents: string[],
   { syncStatus, lastMessageTime = 0, isBlocked = false }: UserMessageDetails,
 ): LocalMessage[] {
-  const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
+  returnToNewestMessages(chat);
+  const { messages: shown, unreadMessageIds } = chat.getView();
   // Give new messages a later time than the last message, so that they appear at the end of the
   // chat. The current time may be too early, because the last message may come from a device whose
   // clock is ahead.
@@ -33,10 +34,9 @@ export function createAndShowUserMessages(
     return { ...message, createdAt: Math.max(message.createdAt, lastTime + 1) + index };
   });
   chat.change({
-    messages: hasNewer ? messages : [...shown, ...messages],
+    messages: [...shown, ...messages],
     unreadMessageIds: [...unreadMessageIds, ...messages.map(({ id }) => id)],
   });
-  if (hasNewer) returnToNewestMessages(chat);
   return messages;
 }
 

@@ -34,7 +34,7 @@ beforeEach(async () => {
   await storeMessages(chat, createUserMessagesWithTimes([1]));
 });
 
-const edited = { type: 'text', content: 'better words' };
+const edited = { type: 'text', content: 'better words' } as const;
 
 it('removes the translation of the old text', async () => {
   setDirectTranslation('m1', 'translated');
@@ -55,7 +55,7 @@ it("keeps the sender of a group message on the device, and out of the server's c
 });
 
 it("stores a recording's local path on the device only, without undoing a recall", async () => {
-  const voice = { type: 'user_voice', url: '', qiniuUrl: 'a.aac', duration: 3 };
+  const voice = { type: 'user_voice', url: '', qiniuUrl: 'a.aac', duration: 3 } as const;
   const show = async (action: object) => {
     chat.setMessages(createUserMessagesWithTimes([1], { content: JSON.stringify(action) }));
     await MessageRepository.updateContent('m1', JSON.stringify(action), true);

@@ -1,4 +1,8 @@
-import { getGroupMessageFields, parseMessageContent } from '@/model';
+import {
+  getGroupMessageFields,
+  type ParsedMessageContent,
+  type UserVoiceMessageContent,
+} from '@/model';
 import { buildMessageFieldChange } from '@/store';
 import { deleteMessages } from '@/store/sync';
 import { clearTranslation } from '../../translation/messageTranslations';
@@ -17,42 +21,37 @@ export const deleteMessage = (chat: ChatController, messageId: string): void =>
   deleteMessagesFromChat(chat, [messageId]);
 
 /**
- * Replaces the content of a message, first on the device and then on the server. `action` is the
- * complete new content (`ParsedMessageContent`). Never rejects.
- *
- * Two kinds of messages are handled differently:
- * - Recordings: users cannot edit them. Only the path of the file changes, and only on this device,
- *   after the app has downloaded the file again.
- * - Texts that moderation has refused: the message is deleted, and its text is back in the
- *   composer. This function then replaces the text in the composer.
+ * Replaces the content of a message, first on the device and then on the server. Never rejects: if
+ * the request fails, it is repeated later.
  */
 export async function editMessage(
   chat: ChatController,
   messageId: string,
-  action: object,
+  action: ParsedMessageContent | UserVoiceMessageContent,
 ): Promise<void> {
-  const shown = chat.getView().messages.find(({ id }) => id === messageId);
-  // Keep the fields that only messages in groups have, such as the sender. Messages in groups can
-  // only be edited while the list shows them, so a message that is not shown has no such fields.
-  const groupFields = shown ? getGroupMessageFields(shown.content) : {};
-  const content = JSON.stringify({ ...action, ...groupFields });
-  const edited = parseMessageContent(content);
-  if (edited.type === 'user_voice') {
-    await setRecordingPath(chat, messageId, edited.url);
+  if (action.type === 'user_voice') {
+    // Users cannot edit recordings, so only the path of the file can have changed.
+    await setRecordingPath(chat, messageId, action.url);
     return;
   }
-  if (edited.type === 'text') {
-    const isInComposer = chat.refusedTexts.edit(messageId, edited.content ?? '');
+  if (action.type === 'text') {
+    // If the text was refused, its message is deleted and the text is back in the composer.
+    const isInComposer = chat.refusedTexts.edit(messageId, action.content ?? '');
     if (isInComposer) return;
   }
   clearTranslation(messageId);
+  // Keep the fields that only messages in groups have, such as the sender. Users can edit only
+  // messages that the list shows.
+  const shown = chat.getView().messages.find(({ id }) => id === messageId);
+  const groupFields = shown ? getGroupMessageFields(shown.content) : {};
+  const content = JSON.stringify({ ...action, ...groupFields });
   await changeAndUploadMessage(chat, messageId, { content });
 }
 
 /**
- * Changes the path of a recording's file. The path means nothing on other devices, so it is not
- * uploaded. All other fields stay, because the app may be converting the recording to text at the
- * same time, which changes the stored message.
+ * Changes the path of a recording's file after the app has downloaded the file again. Other devices
+ * have other paths, so the change is not uploaded. All other fields stay, because the app may be
+ * converting the recording to text at the same time.
  */
 async function setRecordingPath(
   chat: ChatController,

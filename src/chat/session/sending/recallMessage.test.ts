@@ -1,4 +1,7 @@
 import { createMessage } from '@/ai';
+import { apiClient } from '@/core/api';
+import type { ApiFailure } from '@/core/api/apiFailure';
+import { showApiErrorAndGetErrorToThrow } from '@/core/api/rejection';
 import { abortAllRunningTasksOfSession } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { parseMessageContent } from '@/model';
@@ -9,7 +12,7 @@ import { loadChat } from '../reading/loadChat';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { recallMessage } from './recallMessage';
 import { storeMessages } from './storeMessages';
-import { uploadMessage } from './uploads';
+import { uploadMessage } from './uploadMessage';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -29,6 +32,13 @@ beforeEach(async () => {
   jest.mocked(toast.error).mockClear();
   mockNetwork.isOnline = true;
   server = new PagedFakeChatServer();
+  // Show the errors of failed requests, as the real API client does.
+  Object.assign(apiClient, {
+    post: (path: string, body: object, options: object) =>
+      server.client.post(path, body).catch((failure: ApiFailure) => {
+        throw showApiErrorAndGetErrorToThrow(Object.assign(failure, { config: options }));
+      }),
+  });
   await signInWithTestChat();
   chat = openTestChat();
 });
@@ -87,25 +97,27 @@ it.each([
   expect(chat.getView().messages[0]).toMatchObject({ content: 'words', syncStatus: 'synced' });
 });
 
-it.each(["the server's response is lost", 'the database then fails'])(
-  'recalls a message even if %s',
-  async (fault) => {
-    const message = await write();
-    await uploadMessage(chat, message);
-    server.errorMessage = 'The message is already recalled';
-    server.getFault = ({ path }) => {
-      if (!path.endsWith('/recall')) return null;
-      if (fault === 'the database then fails') {
-        jest.spyOn(MessageRepository, 'updateSyncStatus').mockRejectedValueOnce(new Error('full'));
-        return null;
-      }
-      return server.recalledIds.has(message.id) ? 400 : 'lost';
-    };
-    expect(await recallMessage(chat, message.id)).not.toBeNull();
-    expect(await typesNow(message.id)).toEqual(['recalled_message', 'recalled_message']);
-    expect(toast.error).not.toHaveBeenCalled();
-  },
-);
+it.each([
+  ["the server's response is lost", 'lost' as const],
+  ['the server first fails', 503],
+  ['another device has recalled it', 400],
+  ['the database then fails', null],
+])('recalls a message without an error even if %s', async (_, firstFault) => {
+  const message = await write();
+  await uploadMessage(chat, message);
+  server.errorMessage = 'The message is already recalled';
+  server.getFault = ({ path }) => {
+    if (!path.endsWith('/recall')) return null;
+    if (firstFault === null) {
+      jest.spyOn(MessageRepository, 'updateSyncStatus').mockRejectedValueOnce(new Error('full'));
+    }
+    if (server.recalledIds.has(message.id)) return 400;
+    return server.countRequests('/recall') === 1 ? firstFault : null;
+  };
+  expect(await recallMessage(chat, message.id)).not.toBeNull();
+  expect(await typesNow(message.id)).toEqual(['recalled_message', 'recalled_message']);
+  expect(toast.error).not.toHaveBeenCalled();
+});
 
 it.each([
   ['restores the message if the request', 'down', 'text'],

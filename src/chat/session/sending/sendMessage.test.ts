@@ -13,7 +13,7 @@ import {
   PagedFakeChatServer,
   signInWithTestChat,
 } from '../testing';
-import { syncMultipleMessages } from './uploads';
+import { syncMultipleMessages } from './syncMultipleMessages';
 import { showUploadStatesFromDatabase } from './uploadStates';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -77,6 +77,28 @@ it.each([
   await showUploadStatesFromDatabase(chat);
   expect(statusOf(id)).toBe('synced');
   expect(server.arrivedIds).toEqual([id]);
+});
+
+it.each([
+  [
+    'failed if the database fails',
+    'failed',
+    async () => void jest.spyOn(MessageRepository, 'getByIds').mockRejectedValueOnce(new Error()),
+  ],
+  [
+    'uploaded if another screen has uploaded it',
+    'synced',
+    (id: string) => MessageRepository.updateSyncStatus(id, 'synced'),
+  ],
+])('shows a resent message as %s', async (_, status, prepare) => {
+  server.getFault = () => 400;
+  const { id } = send('hello')!;
+  await settle();
+  await prepare(id);
+  const resending = syncMultipleMessages(chat, chat.getView().messages);
+  expect(statusOf(id)).toBe('pending');
+  await resending;
+  expect(statusOf(id)).toBe(status);
 });
 
 it('keeps a message that could not be stored, and stores it later', async () => {

@@ -1,22 +1,13 @@
 import { MessageType } from '@/ai';
-import { showInsufficientBalance } from '@/core/balance';
 import type { Contact, LocalMessage } from '@/model';
-import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
 import type { ChatController } from '../ChatController';
 import type { TextMessageOptions } from '../types';
 import { createAndShowUserMessage } from './createAndShowUserMessages';
+import { canSendMessagesToRole, validateSendMessage } from './sendingConditions';
 import { storeMessages, type StoreMessagesResult } from './storeMessages';
 import { buildTextMessageContent } from './textContent';
 import { trackSendMessage } from './trackSendMessage';
-import { syncSingleMessage } from './uploads';
-
-/*
- * How the user's messages are sent in a 1:1 chat:
- * 1. `sendMessage` checks whether the user may send the message.
- * 2. `sendMessageWithoutChecks` shows and stores the message.
- * 3. `syncSingleMessage` uploads the message when it is stored, unless its type is in
- *    `MESSAGE_TYPES_WITH_DELAYED_UPLOAD`.
- */
+import { syncSingleMessage } from './uploadMessage';
 
 interface NewUserMessage extends Pick<TextMessageOptions, 'topic'> {
   content: string;
@@ -39,34 +30,14 @@ export interface SendMessageResult {
 }
 
 /**
- * Types of messages that are not uploaded immediately. Texts wait for moderation, images for the
- * upload of their file, and recordings for their transcript.
+ * Types of messages that must not be uploaded yet. Texts are uploaded after moderation
+ * (`textModeration.ts`), images and recordings after their conversion to text (`sendMedia.ts`).
  */
-const MESSAGE_TYPES_WITH_DELAYED_UPLOAD = [MessageType.Text, MessageType.Image, MessageType.Voice];
+const MESSAGE_TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.Voice];
 
 /**
- * Shows and stores a message from the user, and uploads it unless its type is in
- * `MESSAGE_TYPES_WITH_DELAYED_UPLOAD`. The caller must check whether the user may send the message.
- */
-export function sendMessageWithoutChecks(
-  chat: ChatController,
-  { content, type, contact, topic }: NewUserMessage,
-): SendMessageResult {
-  const isUploadedLater = MESSAGE_TYPES_WITH_DELAYED_UPLOAD.includes(type);
-  const message = createAndShowUserMessage(chat, content, {
-    syncStatus: isUploadedLater ? 'local' : 'pending',
-    lastMessageTime: contact?.lastMessageTime,
-    isBlocked: contact?.blocked,
-  });
-  const stored = storeMessages(chat, [message]);
-  if (!isUploadedLater) void syncSingleMessage(chat, message, stored);
-  trackSendMessage(message, type, contact, topic);
-  return { message, stored };
-}
-
-/**
- * Sends a message of the user to a role. Returns undefined if the message is empty, if
- * `canSendMessagesToRole` returns false, or if the balance is too low.
+ * Sends a message of the user to a role. Returns undefined if the message is empty, or if the user
+ * may not send messages or has no balance.
  */
 export function sendMessage(
   chat: ChatController,
@@ -81,18 +52,20 @@ export function sendMessage(
 }
 
 /**
- * Whether the user may send messages to this role. If not, the screen shows the reason instead of
- * the composer.
+ * Shows and stores a message of the user, and uploads it unless its type is uploaded later. The
+ * caller must check whether the user may send the message (`sendingConditions.ts`).
  */
-export const canSendMessagesToRole = (chat: ChatController, contact?: Contact): boolean =>
-  !chat.session.aborted && !isSourceDeleted(contact) && !isChatBlocked(contact);
-
-/**
- * Returns whether the balance is higher than `minimum`, so that the user can pay for a reply. If
- * not, also shows a dialog about the balance. An unknown balance counts as sufficient.
- */
-export function validateSendMessage(balance: number | undefined, minimum = 0): boolean {
-  if (balance === undefined || balance > minimum) return true;
-  showInsufficientBalance();
-  return false;
+export function sendMessageWithoutChecks(
+  chat: ChatController,
+  { content, type, contact, topic }: NewUserMessage,
+): SendMessageResult {
+  const message = createAndShowUserMessage(chat, content, {
+    syncStatus: MESSAGE_TYPES_UPLOADED_LATER.includes(type) ? 'local' : 'pending',
+    lastMessageTime: contact?.lastMessageTime,
+    isBlocked: contact?.blocked,
+  });
+  const stored = storeMessages(chat, [message]);
+  void syncSingleMessage(chat, message, stored);
+  trackSendMessage(message, type, contact, topic);
+  return { message, stored };
 }

@@ -7,9 +7,10 @@ import { getOrCreateChatController, type ChatController } from '../ChatControlle
 import { showMessages } from '../reading/showMessages';
 import { recordPendingReply } from '../replies/pendingReplies';
 import { createAndShowUserMessages } from './createAndShowUserMessages';
-import { storeMessages } from './storeMessages';
+import { storeMessages, type StoreMessagesResult } from './storeMessages';
+import { syncMultipleMessages } from './syncMultipleMessages';
 import { trackSendMessage } from './trackSendMessage';
-import { syncMultipleMessages, uploadMessage } from './uploads';
+import { uploadMessage } from './uploadMessage';
 
 interface SendUserMessagesOptions {
   /** The message type for analytics. If absent, no event is sent. */
@@ -24,18 +25,18 @@ interface SendUserMessagesOptions {
 interface MessagesBeingStored {
   messages: LocalMessage[];
   /**
-   * Resolves to true if the database has stored all messages, and the user is still signed in. If
-   * the database has failed or is not open yet, the offline queue stores the messages later.
+   * Resolves to whether the database has stored all messages, and the user is still signed in. If
+   * false, the offline queue stores the messages later.
    */
   stored: Promise<boolean>;
 }
 
 /**
- * Adds messages of the user to a chat, whether or not that chat is open. They are stored in the
- * database and uploaded in the background.
+ * Adds messages of the user to a chat, whether or not that chat is open, and uploads them in the
+ * background.
  *
- * This function is synchronous, so that a crash cannot separate the messages from the pending reply.
- * When it returns, the device has recorded both.
+ * When this function returns, the device has recorded both the messages and the pending reply, so
+ * that a crash cannot lose one of them.
  */
 export function sendUserMessagesToChat(
   chatId: string,
@@ -49,40 +50,35 @@ export function sendUserMessagesToChat(
     lastMessageTime: contact?.lastMessageTime,
     isBlocked: contact?.blocked,
   });
-  const stored = storeAndUploadMessages(chat, messages);
+  // `storeMessages` records the messages before it returns its promise, so do not wait for it here.
+  const storing = storeMessages(chat, messages);
   if (owesReply) recordPendingReply(chatId, messages);
   // Update the preview in the chat list immediately. An open chat updates it only after a short
   // delay, and the page may reload before that.
   updateRole(chatId, getLastMessageInfo(messages, { contact }).lastMsg ?? {});
   if (type) messages.forEach((message) => trackSendMessage(message, type, contact));
-  return { messages, stored };
+  return { messages, stored: showAndUploadWhenStored(chat, messages, storing) };
 }
 
-/**
- * Stores the messages, and then starts to upload them. Does not wait for the upload. Resolves to
- * false if the database has not stored the messages, or if the user has signed out.
- */
-async function storeAndUploadMessages(
+/** Does not wait for the upload. */
+async function showAndUploadWhenStored(
   chat: ChatController,
   messages: LocalMessage[],
+  storing: Promise<StoreMessagesResult>,
 ): Promise<boolean> {
   const clearSignal = getChatSignal(chat.chatId);
-  const result = await storeMessages(chat, messages);
+  const result = await storing;
   if (chat.session.aborted) return false;
   const isStored = result === 'stored';
-  // If the user has cleared the chat in the meantime, the new messages are deleted as well, so do
-  // not show or upload them.
-  const wasCleared = clearSignal.aborted;
-  if (!wasCleared) showSentMessages(chat.latest, messages);
-  if (!wasCleared && isStored) void uploadSentMessages(chat, messages);
+  // Clearing the chat also deletes these messages.
+  if (clearSignal.aborted) return isStored;
+  showMissingMessages(chat.latest, messages);
+  if (isStored) void uploadMessages(chat, messages);
   return isStored;
 }
 
-/**
- * Adds the new messages to the chat's list if they are missing there. This happens if the chat was
- * opened while the messages were being stored.
- */
-function showSentMessages(chat: ChatController, messages: LocalMessage[]): void {
+/** If the chat was opened while the messages were being stored, its list may lack them. */
+function showMissingMessages(chat: ChatController, messages: LocalMessage[]): void {
   const { messages: shown, hasNewer } = chat.getView();
   if (!chat.isOnScreen() || hasNewer) return;
   const shownIds = new Set(shown.map(({ id }) => id));
@@ -90,24 +86,21 @@ function showSentMessages(chat: ChatController, messages: LocalMessage[]): void 
   if (missing.length > 0) showMessages(chat, missing);
 }
 
-/**
- * Uploads the messages, in several requests if there are too many for one. Stops when a request
- * uploads nothing, to avoid an endless loop.
- */
-async function uploadSentMessages(chat: ChatController, messages: LocalMessage[]): Promise<void> {
+/** Never rejects: messages that are not uploaded now are uploaded later. */
+async function uploadMessages(chat: ChatController, messages: LocalMessage[]): Promise<void> {
   const [firstMessage] = messages;
   if (firstMessage && messages.length === 1) {
-    // Upload a single message with `uploadMessage`, which shows the message as waiting if the
-    // server does not respond. `syncMultipleMessages` does not do this.
+    // Unlike `syncMultipleMessages`, `uploadMessage` shows the message as waiting if the server
+    // does not respond.
     await uploadMessage(chat, firstMessage);
     return;
   }
-  let unsentCount = messages.length;
+  // One request may be too small for all messages. Stop when a request uploads nothing.
+  let remainingCount = messages.length;
   let hasProgress = true;
-  while (unsentCount > 0 && hasProgress) {
-    // Each call skips the messages that are already uploaded, and counts them as successful.
+  while (remainingCount > 0 && hasProgress) {
     const { failedCount } = await syncMultipleMessages(chat, messages);
-    hasProgress = failedCount < unsentCount;
-    unsentCount = failedCount;
+    hasProgress = failedCount < remainingCount;
+    remainingCount = failedCount;
   }
 }

@@ -2,7 +2,7 @@ import { undisplayedMessageIds } from '@/ai';
 import type { LocalMessage } from '@/model';
 import type { ChatController } from '../ChatController';
 import { storeMessages } from './storeMessages';
-import { syncMultipleMessages } from './uploads';
+import { syncMultipleMessages } from './syncMultipleMessages';
 import { showUploadStatesFromDatabase } from './uploadStates';
 
 /**

@@ -12,7 +12,7 @@ import { editMessage } from './editMessages';
 import { sendMessage } from './sendMessage';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { moderateTexts, runAfterModeratingTexts } from './textModeration';
-import { getNewRepliesAndMarkAsFetching } from '../replies/pendingReplies';
+import { getNewRepliesAndMarkAsFetching } from '../replies/replyAttempts';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -159,6 +159,21 @@ it.each([
   expect(isReplyDue()).toBe(true);
   await settle();
   expect(server.arrivedIds).toHaveLength(1);
+});
+
+it('moderates an approved text only once if the chat was reopened meanwhile', async () => {
+  const check = holdChecks();
+  const isSettled = send('words');
+  await settle();
+  chat.close();
+  await loadChat(openTestChat());
+  check('words').approve(true);
+  await isSettled;
+  jest.mocked(checkText).mockClear();
+  // The closed screen requests replies again, for example when an image has been uploaded.
+  void moderateTexts(chat);
+  await settle();
+  expect(checkText).not.toHaveBeenCalled();
 });
 
 it('moderates a text again that was edited meanwhile', async () => {

@@ -10,7 +10,7 @@ import {
   signInWithTestChat,
 } from '../testing';
 import { moderateTexts } from './textModeration';
-import { getNewRepliesAndMarkAsFetching } from '../replies/pendingReplies';
+import { getNewRepliesAndMarkAsFetching } from '../replies/replyAttempts';
 import { sendUnsentTexts } from './unsentTexts';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));

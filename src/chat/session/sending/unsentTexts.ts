@@ -35,25 +35,21 @@ export function useUploadUnsentTexts(): void {
   }, [isOnline]);
 }
 
-interface ChatWithUnsentTexts {
-  chatId: string;
-  /** Sorted from old to new. */
-  texts: LocalMessage[];
-}
-
-/** Reads the texts that wait for moderation, from all chats. */
-async function readChatsWithUnsentTexts(): Promise<ChatWithUnsentTexts[]> {
+/** Reads the texts that wait for moderation. Returns them by chat id, from old to new. */
+async function readUnsentTextsByChat(): Promise<Map<string, LocalMessage[]>> {
   // The query also finds images and recordings. `isAwaitingModeration` removes them below.
   const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
     "SELECT id, chat_id FROM messages WHERE sync_status = 'local' AND role = 'user'",
   );
   const messages = await MessageRepository.getByIds(rows.map(({ id }) => id));
   const texts = messages.filter(isAwaitingModeration).sort((a, b) => a.createdAt - b.createdAt);
-  const chatIdsByMessage = new Map(rows.map((row) => [row.id, row.chat_id]));
-  return [...new Set(chatIdsByMessage.values())].map((chatId) => ({
-    chatId,
-    texts: texts.filter(({ id }) => chatIdsByMessage.get(id) === chatId),
-  }));
+  const chatIds = new Map(rows.map((row) => [row.id, row.chat_id]));
+  const textsByChat = new Map<string, LocalMessage[]>();
+  for (const text of texts) {
+    const chatId = chatIds.get(text.id)!;
+    textsByChat.set(chatId, [...(textsByChat.get(chatId) ?? []), text]);
+  }
+  return textsByChat;
 }
 
 /**
@@ -66,14 +62,14 @@ export async function sendUnsentTexts(): Promise<void> {
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
   try {
-    const chats = await readChatsWithUnsentTexts();
+    const textsByChat = await readUnsentTextsByChat();
     if (signal.aborted) return;
     // Skip chats without a server conversation, since their messages cannot be uploaded yet.
-    const uploadable = chats.filter(({ chatId }) => getCidByChatId(chatId));
+    const uploadable = [...textsByChat].filter(([chatId]) => getCidByChatId(chatId));
     // Do not use the controllers of open screens, because the screens may not have loaded these
     // texts yet.
     await Promise.all(
-      uploadable.map(({ chatId, texts }) =>
+      uploadable.map(([chatId, texts]) =>
         moderateTexts(createChatControllerWithoutScreen(chatId), texts),
       ),
     );

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { isAwaitingModeration, MessageType } from '@/ai';
-import type { Contact, UserProfile } from '@/model';
+import type { Contact, ParsedMessageContent, UserProfile } from '@/model';
 import { prefetchMinBalanceToSendRecordings } from '../media/minBalanceForVoice';
 import { addMediaToRoleChat } from '../media/addMediaToRoleChat';
 import {
@@ -13,9 +13,9 @@ import type { ChatController } from '../ChatController';
 import type { ReplyRequester } from '../replies/useReplyRequests';
 import type { ChatSendActions, TextMessageOptions } from '../types';
 import { openGift } from './openGift';
-import { moveTextsRefusedByServerToComposer } from './moveTextsToComposer';
+import { moveTextsRefusedByServerToComposer } from './moveTextsRefusedByServerToComposer';
 import { sendMessage } from './sendMessage';
-import { syncMultipleMessages } from './uploads';
+import { syncMultipleMessages } from './syncMultipleMessages';
 
 interface SendHandlersInput {
   chat: ChatController;
@@ -89,7 +89,14 @@ function createSendHandlers({
     handleSubmit: (content, balance, type = MessageType.Text, options = {}) =>
       send({ ...options, content, type, balance }),
     handleSendSticker({ id, categoryId, name, image }, quotedMessage) {
-      const sticker = { type: 'sticker', id, categoryId, name, image, quotedMessage };
+      const sticker = {
+        type: 'sticker',
+        id,
+        categoryId,
+        name,
+        image,
+        quotedMessage,
+      } satisfies ParsedMessageContent;
       send({ content: JSON.stringify(sticker), type: MessageType.Sticker });
     },
     handleSendTap(tap) {

@@ -16,16 +16,16 @@ import {
   SyncService,
   writeMessagesToDatabase,
 } from '@/store/sync';
-import { storeUnsentMessagesInDatabase } from '@/store/sync/unsentMessages';
+import { storeUnsentMessagesInDatabase } from '@/store/sync/storeUnsentMessagesInDatabase';
 import { updateRecognitionMessage } from '../media/updateRecognitionMessage';
 import { ChatController } from '../ChatController';
 import { loadChat } from '../reading/loadChat';
-import { loadMore } from '../reading/paging';
+import { loadMore } from '../reading/loadMore';
 import { deleteMessage, editMessage } from '../sending/editMessages';
 import { recallMessage } from '../sending/recallMessage';
 import { sendMessageWithoutChecks, sendMessage } from '../sending/sendMessage';
 import { moderateTexts } from '../sending/textModeration';
-import { syncMultipleMessages } from '../sending/uploads';
+import { syncMultipleMessages } from '../sending/syncMultipleMessages';
 import { sendUnsentTexts } from '../sending/unsentTexts';
 
 export { getServerTime } from '@/core/api/serverTime';

@@ -6,10 +6,8 @@ import { mockApi } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
 import { ChatController } from '../../session/ChatController';
 import { fetchPendingReply } from '../../session/replies/fetchPendingReply';
-import {
-  getNewRepliesAndMarkAsFetching,
-  recordPendingReply,
-} from '../../session/replies/pendingReplies';
+import { recordPendingReply } from '../../session/replies/pendingReplies';
+import { getNewRepliesAndMarkAsFetching } from '../../session/replies/replyAttempts';
 import { stopRepliesAndClearOpenScreens } from './stopRepliesAndClearOpenScreens';
 import { reopenChat } from './reopenChat';
 import { deleteChatHistoryEverywhere } from './deleteChatHistoryEverywhere';
@@ -24,16 +22,16 @@ test('clearing an open chat also removes its messages on screen, and stops its r
   chat.setMessages([question]);
   const replies = getActiveChatReplies('chat');
   const runs = [
-    { id: 'answer', questionId: 'question', triggerId: 'question' },
-    { id: 'reaction to an event', questionId: 'question' },
-    { id: 'just begun' },
+    { id: 'answer', questionId: 'question', triggerId: 'question', stop: jest.fn() },
+    { id: 'reaction to an event', questionId: 'question', stop: jest.fn() },
+    { id: 'just begun', stop: jest.fn() },
   ];
   runs.forEach((run) => replies.start(run));
 
   stopRepliesAndClearOpenScreens('chat');
   expect(chat.getView().messages).toEqual([]);
   expect(chat.deletedIds).toContain('question');
-  expect(runs.map((run) => replies.isStopped(run))).toEqual([true, true, true]);
+  runs.forEach(({ stop }) => expect(stop).toHaveBeenCalledTimes(1));
   chat.close();
 });
 

@@ -51,11 +51,13 @@ export function ChatBubble() {
     isOpen: tab === 'shop',
     isStyleLoading: chatStyle.isLoading,
     themeInUse,
-    itemId: params.itemId,
+    initialItemId: params.itemId,
   });
-  // Each tab needs its own save state, because two saves can run at the same time. Keep the states
-  // here, because a tab unmounts when the user opens the other tab.
-  const styleSaver = useSaveChatStyle(chat.cid);
+  // Each tab needs its own save state, because two saves can run at the same time. `useColorEditor`
+  // contains the other one. Keep both here, because a tab unmounts when the user opens the other tab.
+  // Without a selection while the custom tab is open, saving a theme does not close that tab.
+  const shopSelection = tab === 'shop' ? shop.selectedItem?.id : undefined;
+  const shopStyleSaver = useSaveChatStyle(chat.cid, shopSelection);
   const colorEditor = useColorEditor({ chat, chatStyle });
 
   const hasUnsavedColors = tab === 'custom' && colorEditor.hasUnsavedChanges;
@@ -85,7 +87,7 @@ export function ChatBubble() {
           shop={shop}
           themeInUse={themeInUse}
           customColors={colorEditor.colors}
-          styleSaver={styleSaver}
+          styleSaver={shopStyleSaver}
           onSaved={leave}
         />
       ) : (

@@ -41,7 +41,6 @@ export function ShopTab({
   const selectItem = (item: BubbleShopItem) => {
     trackBubbleStyleClick(chat, 'content_click', { id: item.id, type: 'STORE_BUBBLE' });
     shop.select(item.id);
-    styleSaver.keepScreenOpen();
   };
   return (
     <>

@@ -1,7 +1,8 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
-import { getContacts, getGroups } from '@/core/state';
+import { getGroups } from '@/core/state';
+import { getRolePageInfo } from '../getRolePageInfo';
 
 /** The chat whose bubble style the user is editing. */
 export interface ChatBeingStyled {
@@ -34,18 +35,13 @@ export const trackBubbleStyleClick = (
   content_info: AnalyticsProperties['content_info'],
 ): void => sensorTrack.click(event, { ...getGroupAnalyticsProperties(chat), content_info });
 
-function getRoleAnalyticsPageInfo(id: string): object {
-  const contact = getContacts().find((role) => role.id === id);
-  return { id: contact?.id ?? '', title: contact?.name ?? '', type: 'ROLE' };
-}
-
 export function useTrackBubbleStylePageView({ isGroup, id, cid }: ChatBeingStyled): void {
   // The id of a role's conversation may arrive later, which must not count as another page view.
   const groupCid = isGroup ? cid : undefined;
   useFocusEffect(
     useCallback(() => {
       sensorTrack.setPathname('/chat/chat-bubble');
-      sensorTrack.updatePageInfo(isGroup ? {} : getRoleAnalyticsPageInfo(id));
+      sensorTrack.updatePageInfo(isGroup ? {} : getRolePageInfo(id));
       sensorTrack.pageView(getGroupAnalyticsProperties({ isGroup, id, cid: groupCid }));
       // This does not clear the page info of the next screen, because Expo Router cleans up this
       // effect before it runs the focus effects of the next screen.

@@ -11,20 +11,25 @@ interface BubbleShopInput {
   /** The theme that the chat uses. Undefined if the chat has no theme. */
   themeInUse?: BubbleThemeKey;
   /** Id of the shop item that is selected when the screen opens. */
-  itemId?: string;
+  initialItemId?: string;
 }
 
 /**
- * Fetches the bubble themes in the shop, and holds the selected one. Until the user selects a theme,
- * this is the theme that the chat uses, or the first one in the shop.
+ * Fetches the bubble themes in the shop, and holds the selected one. Until an item is selected, this
+ * is the theme that the chat uses, or the first one in the shop.
  */
-export function useBubbleShop({ isOpen, isStyleLoading, themeInUse, itemId }: BubbleShopInput) {
+export function useBubbleShop({
+  isOpen,
+  isStyleLoading,
+  themeInUse,
+  initialItemId,
+}: BubbleShopInput) {
   const { data, isLoading, isError, refetch } = useQuery({
     ...createStoreItemsQuery('CHAT_BUBBLE_STYLE'),
     enabled: isOpen,
   });
   const items = useMemo(() => toBubbleShopItems(data ?? []), [data]);
-  const [chosenId, setChosenId] = useState(itemId);
+  const [chosenId, setChosenId] = useState(initialItemId);
   const chosenItem = items.find(({ id }) => id === chosenId);
   // While the chosen item or the chat's style is loading, select nothing. Otherwise, the selection
   // could change when the loading ends.

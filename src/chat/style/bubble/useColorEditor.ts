@@ -37,12 +37,12 @@ export function useColorEditor({ chat, chatStyle }: ColorEditorInput) {
   const savedStyleState = getSavedStyleLoadStatus({ chat, chatStyle });
   const canBeSaved = savedStyleState === 'loaded';
   const savedColors = resolvedStyle.customBubbleStyle ?? {};
-  const styleSaver = useSaveChatStyle(chat.cid);
   /**
    * The custom colours after the user has changed them on this screen. Undefined before the first
    * change.
    */
   const [editedColors, setEditedColors] = useState<CustomBubbleStyle>();
+  const styleSaver = useSaveChatStyle(chat.cid, editedColors);
   /**
    * Only the colours that the user has chosen. All other parts of the bubbles have default colours.
    */
@@ -50,13 +50,6 @@ export function useColorEditor({ chat, chatStyle }: ColorEditorInput) {
   const hasUnsavedChanges = canBeSaved && hasColorChanges(chosenColors, savedColors);
   // If the chat uses a theme, allow saving even unchanged colours, because they replace the theme.
   const isWorthSaving = hasUnsavedChanges || resolvedStyle.bubbleTheme !== undefined;
-
-  const edit = (colors: CustomBubbleStyle) => {
-    setEditedColors(colors);
-    // The new colours are not saved yet. If an earlier save is still running, its success must not
-    // close the screen.
-    styleSaver.keepScreenOpen();
-  };
 
   /**
    * Saves the colours, and then calls `onSaved`. Does not call `onSaved` if the save fails, or if
@@ -71,14 +64,15 @@ export function useColorEditor({ chat, chatStyle }: ColorEditorInput) {
     /** All six colours, with the default for each missing colour. */
     colors: addDefaultColors(chosenColors),
     hasUnsavedChanges,
-    setColor: (field: BubbleColorField, color: string) => edit({ ...chosenColors, [field]: color }),
-    resetColors: () => edit({}),
+    setColor: (field: BubbleColorField, color: string) =>
+      setEditedColors({ ...chosenColors, [field]: color }),
+    resetColors: () => setEditedColors({}),
     canSave: canBeSaved && isWorthSaving && !styleSaver.isSaving,
     save,
     /**
      * Call this when the user leaves the editor with unsaved changes. Asks whether to save or discard
      * the changes, and then calls `leave`. Does not call `leave` if the user cancels or the save
-     * fails.
+     * fails. While an earlier save is running, only tells the user to wait.
      */
     askToSave(leave: () => void): void {
       if (styleSaver.isSaving) {

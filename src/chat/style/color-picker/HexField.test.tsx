@@ -10,5 +10,7 @@ test('an incomplete code is replaced when the user picks a colour without leavin
   expect(getCode()).toBe('#4');
   rerender(<HexField color="#ff9cbe" onChange={onChange} />);
   expect(getCode()).toBe('#FF9CBE');
+  rerender(<HexField color="#112233" onChange={onChange} />);
+  expect(getCode()).toBe('#112233');
   expect(onChange).not.toHaveBeenCalled();
 });

@@ -20,14 +20,11 @@ interface HexFieldProps {
  */
 export function HexField({ color, onChange }: HexFieldProps) {
   const { t } = useTranslation();
-  /**
-   * The text that the user has typed, and the colour at that time. If the colour has changed since,
-   * the text is outdated.
-   */
+  /** The text that the user has typed, and the colour at that time. */
   const [draft, setDraft] = useState<{ text: string; color: string }>();
-  // Hide the typed text when the user picks another colour in the picker. `onBlur` is not enough,
+  // Delete the typed text when the user picks another colour in the picker. `onBlur` is not enough,
   // because on phones, dragging in the picker does not blur the text field.
-  const isDraftCurrent = draft?.color === color;
+  if (draft && draft.color !== color) setDraft(undefined);
   const handleChangeText = (text: string) => {
     const typedColor = normalizeHexColor(text);
     setDraft({ text, color: typedColor ?? color });
@@ -36,7 +33,7 @@ export function HexField({ color, onChange }: HexFieldProps) {
   return (
     <TextInput
       accessibilityLabel={t('颜色代码')}
-      value={isDraftCurrent ? draft.text : color.toUpperCase()}
+      value={draft?.text ?? color.toUpperCase()}
       onChangeText={handleChangeText}
       onBlur={() => setDraft(undefined)}
       maxLength={7}

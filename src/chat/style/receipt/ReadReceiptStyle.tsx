@@ -10,6 +10,7 @@ import { ListPlaceholder, Navbar } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { resolveBubbleStyleColors } from '../../message/style/bubbleColors';
 import { useChatStyleConfig } from '../../message/style/useChatStyleConfig';
+import { getRolePageInfo } from '../getRolePageInfo';
 import { PreviewCard } from '../page/PreviewCard';
 import { SaveBar } from '../page/SaveBar';
 import { StyleListWithPreview } from '../page/StyleListWithPreview';
@@ -20,23 +21,16 @@ import { useReadReceiptChoice } from './useReadReceiptChoice';
 
 const GAP = 5;
 
-/** The role whose chat style the user is changing, as analytics events describe it. */
-interface RoleAnalyticsPageInfo {
-  id: string;
-  title: string;
-  type: 'ROLE';
-}
-
 /** Sends a page view to analytics each time the screen gets the focus. */
-function useTrackPageView({ id, title, type }: RoleAnalyticsPageInfo): void {
+function useTrackPageView(roleId: string): void {
   useFocusEffect(
     useCallback(() => {
-      const page_info = { id, title, type };
+      const page_info = getRolePageInfo(roleId);
       sensorTrack.setPathname('/chat/read-receipt-style');
       sensorTrack.updatePageInfo(page_info);
       sensorTrack.pageView({ page_info });
       return () => sensorTrack.clearPageInfo();
-    }, [id, title, type]),
+    }, [roleId]),
   );
 }
 
@@ -72,16 +66,10 @@ function ReadReceiptStylePreview({ styleKey, cid }: ReadReceiptStylePreviewProps
 export function ReadReceiptStyle() {
   const { t } = useTranslation();
   const { id = '' } = useRouteParams<{ id: string }>();
-  const { contact } = useContact(id);
-  const cid = contact?.cid;
-  const page_info: RoleAnalyticsPageInfo = {
-    id: contact?.id ?? '',
-    title: contact?.name ?? '',
-    type: 'ROLE',
-  };
-  useTrackPageView(page_info);
+  const cid = useContact(id).contact?.cid;
+  useTrackPageView(id);
   const choice = useReadReceiptChoice(cid, (event, content_info) =>
-    sensorTrack.click(event, { page_info, content_info }),
+    sensorTrack.click(event, { page_info: getRolePageInfo(id), content_info }),
   );
   return (
     <View className="flex-1 bg-surface">

@@ -26,7 +26,8 @@ export function useReadReceiptChoice(cid: string | undefined, track: ReadReceipt
   const list = useQuery(createStoreItemsQuery('READ_MESSAGE_STYLE'));
   const options = getReadReceiptOptions(t('默认'), list.data);
   const selectedOption = options.find(({ key }) => key === selectedStyle);
-  const { isSaving, save, keepScreenOpen } = useSaveChatStyle(cid);
+  const { isSaving, save } = useSaveChatStyle(cid, selectedStyle);
+  const canSave = cid !== undefined && selectedOption !== undefined && !isSaving;
   return {
     options,
     /** Whether `options` contains the styles in the shop. */
@@ -38,16 +39,14 @@ export function useReadReceiptChoice(cid: string | undefined, track: ReadReceipt
     },
     selectedStyle,
     isSaved: selectedStyle === styleInUse,
-    canSave: cid !== undefined && selectedOption !== undefined && !isSaving,
+    canSave,
     select(option: ReadReceiptOption): void {
       track('content_click', { id: option.id, type: 'READ_STYLE' });
       setSelection(option.key);
-      // If an earlier selection is still being saved, its success must not close the screen.
-      keepScreenOpen();
     },
     /** Saves the selected style, and then closes the screen. */
     save(): void {
-      if (!selectedOption) return;
+      if (!canSave) return;
       const choice: ChatStyleChange = {
         // The server resets the style to the default if the id is null.
         changes: { readStyleItemId: selectedOption.id ?? null },

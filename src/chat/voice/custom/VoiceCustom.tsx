@@ -60,7 +60,7 @@ export function VoiceCustom() {
             <VoiceUploadBtn
               file={cloning.file?.uri}
               updateFile={cloning.setFile}
-              disableDelete={cloning.isRecordingInUse}
+              disableDelete={cloning.isCloning}
             />
           </View>
         </View>

@@ -48,7 +48,16 @@ export function VoiceUploadBtn({
   };
   // Without the key, a new recording would use the player of the previous recording, and its
   // duration would not be checked.
-  if (uri) return <SelectedRecording key={uri} uri={uri} onRemove={removeUnlessGenerating} />;
+  if (uri) {
+    return (
+      <SelectedRecording
+        key={uri}
+        uri={uri}
+        onRemove={removeUnlessGenerating}
+        onInvalidDuration={() => updateFile(null)}
+      />
+    );
+  }
   return (
     <Button
       accessibilityLabel={t('上传文件')}
@@ -96,16 +105,18 @@ interface SelectedRecordingProps {
    * instead.
    */
   onRemove: () => void;
+  /** Called if the recording is too short or too long. */
+  onInvalidDuration: () => void;
 }
 
-function SelectedRecording({ uri, onRemove }: SelectedRecordingProps) {
+function SelectedRecording({ uri, onRemove, onInvalidDuration }: SelectedRecordingProps) {
   const { t } = useTranslation();
   const player = useCloningScreenAudioPlayer(uri);
   // The file is on this device, so it loads in a moment. If the duration stays unknown, the device
   // cannot play the format. The server may still be able to clone a voice from the file.
   const durationSeconds = player.isLoaded && player.duration > 0 ? player.duration : undefined;
   const isPlayable = durationSeconds !== undefined;
-  useRecordingDurationCheck(durationSeconds, onRemove);
+  useRecordingDurationCheck(durationSeconds, onInvalidDuration);
 
   const togglePlayback = () => {
     Keyboard.dismiss();

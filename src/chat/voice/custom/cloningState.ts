@@ -21,14 +21,12 @@ export interface VoiceCloningForm {
    * the user has removed the name or the recording.
    */
   isCloneCurrent: boolean;
-  saveState: 'unsaved' | 'saving' | 'saved';
 }
 
 export const EMPTY_CLONING_FORM: VoiceCloningForm = {
   name: '',
   isCloning: false,
   isCloneCurrent: false,
-  saveState: 'unsaved',
 };
 
 /** Returns the field that the user has to fill in next. */
@@ -92,8 +90,3 @@ export const markCloningFailed = (form: VoiceCloningForm): VoiceCloningForm => (
   clone: undefined,
   isCloneCurrent: false,
 });
-
-export const setFormSaveState = (
-  form: VoiceCloningForm,
-  saveState: VoiceCloningForm['saveState'],
-): VoiceCloningForm => ({ ...form, saveState });

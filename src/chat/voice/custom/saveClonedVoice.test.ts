@@ -42,8 +42,9 @@ test('the search for a voice that may be saved ends if the server repeats a page
     'GET /v1/voice-profiles': { body: { profiles: [], loadMoreKey: 'next' } },
     [CREATE]: () => ({ status: isOnline ? 200 : 0 }),
   });
-  await expect(saveClonedVoice('Fire', clone)).resolves.toBe(false);
+  const otherClone = { ...clone, jobId: 'lost' };
+  await expect(saveClonedVoice('Fire', otherClone)).resolves.toBe(false);
   isOnline = true;
-  await expect(saveClonedVoice('Fire', clone)).resolves.toBe(true);
+  await expect(saveClonedVoice('Fire', otherClone)).resolves.toBe(true);
   expect(calls.filter((call) => call === 'GET /v1/voice-profiles')).toHaveLength(2);
 });

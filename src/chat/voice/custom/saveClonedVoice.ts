@@ -4,7 +4,8 @@ import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { voiceApi, type VoiceProfile } from '../service/voiceApi';
+import { fetchClonedVoices } from '../service/fetchClonedVoices';
+import { voiceApi } from '../service/voiceApi';
 import { findVoiceNameProblem, truncateVoiceName, VOICE_NAME_PROBLEM_TEXTS } from '../voiceName';
 import type { ClonedVoice } from './cloneVoice';
 
@@ -17,48 +18,30 @@ const askToConfirmSaving = () =>
   );
 
 /**
- * Id of a clone job whose voice may already be saved, because the request to save it got no
+ * Ids of clone jobs whose voices may already be saved, because the request to save them got no
  * response. The server refuses to save a voice twice, so the next attempt first searches the user's
  * saved voices.
  */
-let unconfirmedJobId: string | undefined;
-
-async function findClonedVoiceProfile(voiceId: string): Promise<VoiceProfile | undefined> {
-  const requestedKeys = new Set<string>();
-  let loadMoreKey = '';
-  do {
-    requestedKeys.add(loadMoreKey);
-    const page = await voiceApi.getList({ limit: 10, loadMoreKey });
-    const saved = page.profiles.find((profile) => profile.voiceId === voiceId);
-    if (saved) return saved;
-    loadMoreKey = page.loadMoreKey ?? '';
-    // If the server returns a key twice, stop, because the pages would repeat endlessly.
-  } while (loadMoreKey && !requestedKeys.has(loadMoreKey));
-  return undefined;
-}
+const possiblySavedJobIds = new Set<string>();
 
 /**
  * Saves the voice on the server. If an earlier request has already saved the voice, only updates
  * its name.
  */
-async function saveClonedVoiceProfile(
+async function createOrRenameVoiceProfile(
   { jobId, voiceId }: ClonedVoice,
   title: string,
 ): Promise<void> {
-  const mayBeSaved = jobId === unconfirmedJobId;
-  const saved = mayBeSaved ? await findClonedVoiceProfile(voiceId) : undefined;
-  if (!saved) await createClonedVoiceProfile(jobId, title);
-  else if (saved.title !== title) await voiceApi.updateProfile(saved.id, { title });
-  unconfirmedJobId = undefined;
-}
-
-async function createClonedVoiceProfile(jobId: string, title: string): Promise<void> {
+  const savedVoices = possiblySavedJobIds.has(jobId) ? await fetchClonedVoices() : [];
+  const savedVoice = savedVoices.find((voice) => voice.voiceId === voiceId);
+  if (savedVoice) {
+    if (savedVoice.title !== title) await voiceApi.updateProfile(savedVoice.id, { title });
+    return;
+  }
   try {
     await voiceApi.createProfile({ jobId, title });
   } catch (error) {
-    // If there was no response, the server may have saved the voice. Remember the job, so that the
-    // next attempt checks this first.
-    if (!isRejectedByServer(error)) unconfirmedJobId = jobId;
+    if (!isRejectedByServer(error)) possiblySavedJobIds.add(jobId);
     throw error;
   }
 }
@@ -79,7 +62,7 @@ async function checkAndSaveVoice(name: string, clone: ClonedVoice): Promise<bool
   const isConfirmed = await askToConfirmSaving();
   if (!isConfirmed || signal.aborted) return false;
 
-  await saveClonedVoiceProfile(clone, title);
+  await createOrRenameVoiceProfile(clone, title);
   if (signal.aborted) return false;
   void queryClient.invalidateQueries({ queryKey: [queryKeys.clonedVoices] });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.voiceStats] });

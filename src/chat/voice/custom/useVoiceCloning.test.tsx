@@ -4,6 +4,7 @@ import { renderRouter } from 'expo-router/testing-library';
 import { useEffect } from 'react';
 import { Alert } from 'react-native';
 import { i18n } from '@/core/i18n';
+import { files } from '@/platform/files';
 import { storeSession } from '@/session/testing';
 import { cloneVoice } from './cloneVoice';
 import { saveClonedVoice } from './saveClonedVoice';
@@ -12,6 +13,7 @@ import { useVoiceCloning } from './useVoiceCloning';
 jest.mock('./cloneVoice', () => ({ cloneVoice: jest.fn(() => new Promise(() => {})) }));
 jest.mock('./saveClonedVoice', () => ({ saveClonedVoice: jest.fn() }));
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
+const deleteFile = jest.spyOn(files, 'delete').mockResolvedValue();
 
 let screen: ReturnType<typeof useVoiceCloning>;
 function CloningScreen() {
@@ -21,6 +23,11 @@ function CloningScreen() {
   });
   return null;
 }
+
+beforeEach(() => {
+  alert.mockClear();
+  deleteFile.mockClear();
+});
 
 /** Opens the screen, fills in the form, and starts a clone job. */
 async function startCloning() {
@@ -42,7 +49,7 @@ test('the user is asked before leaving interrupts a clone job, even if the name 
   expect(getPathname()).toBe('/chat/voice/custom');
 });
 
-test('the form cannot be changed during a save, which would not include the changes', async () => {
+test('during a save, the form cannot be changed, and the voice cannot be discarded', async () => {
   jest.mocked(cloneVoice).mockResolvedValueOnce({ jobId: 'j', voiceId: 'v', previewUrl: 'p' });
   let finishSaving!: (isSaved: boolean) => void;
   jest
@@ -53,6 +60,11 @@ test('the form cannot be changed during a save, which would not include the chan
   act(() => screen.setName('You'));
   act(() => screen.setFile({ uri: 'file:///you.mp3' }));
   expect(screen).toMatchObject({ name: 'Me', file: { uri: 'file:///me.mp3' } });
+  act(() => router.back());
+  expect(getPathname()).toBe('/chat/voice/custom');
+  expect(alert).not.toHaveBeenCalled();
+  expect(deleteFile).not.toHaveBeenCalled();
   await act(async () => finishSaving(true));
   expect(getPathname()).toBe('/');
+  expect(deleteFile.mock.calls).toEqual([['file:///me.mp3']]);
 });

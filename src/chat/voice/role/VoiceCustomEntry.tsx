@@ -1,6 +1,6 @@
-import { useInfiniteQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useEffect } from 'react';
+import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
@@ -14,12 +14,17 @@ import { VoicePlayer, type VoicePlayerProps } from './VoicePlayer';
 
 /**
  * Returns the user's cloned voices, and fetches them again each time the screen gets the focus.
- * Fetches all pages immediately. Loading more on scroll would not work, because the built-in voices
+ * Fetches all pages at once. Loading more on scroll would not work, because the built-in voices
  * follow below this list.
  */
 function useClonedVoices() {
-  const { data, isLoading, isError, isFetching, hasNextPage, fetchNextPage, refetch } =
-    useInfiniteQuery(clonedVoicesQuery);
+  const {
+    data: voices = [],
+    isError,
+    isFetching,
+    isLoading,
+    refetch,
+  } = useQuery(clonedVoicesQuery);
 
   const reload = useCallback(() => {
     void refetch({ cancelRefetch: false });
@@ -29,21 +34,15 @@ function useClonedVoices() {
   }, [refetch]);
   useFocusEffect(reload);
 
-  useEffect(() => {
-    if (hasNextPage && !isFetching && !isError) void fetchNextPage();
-    // If a fetch begins and ends between two renders, only `data` changes. Without this dependency,
-    // the next page would not be fetched.
-  }, [data, hasNextPage, isFetching, isError, fetchNextPage]);
-
-  const voices = data?.pages.flatMap(({ profiles }) => profiles) ?? [];
-  return { voices, isLoading, isError, reload };
+  const isRetrying = isError && isFetching;
+  return { voices, isLoading: isLoading || isRetrying, hasFailed: isError && !isFetching, reload };
 }
 
 /** The user's cloned voices, with a button that opens the cloning screen. */
 export function VoiceCustomEntry(rowProps: Omit<VoicePlayerProps, 'voice'>) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
-  const { voices, isLoading, isError, reload } = useClonedVoices();
+  const { voices, isLoading, hasFailed, reload } = useClonedVoices();
 
   const openCloning = () => {
     sensorTrack.click('item_card_click');
@@ -60,7 +59,7 @@ export function VoiceCustomEntry(rowProps: Omit<VoicePlayerProps, 'voice'>) {
         </View>
       ) : null}
       {isLoading ? <ThemedActivityIndicator size="small" /> : null}
-      {isError ? (
+      {hasFailed ? (
         <Button
           text={t('加载失败，点击重试')}
           className="min-h-11"

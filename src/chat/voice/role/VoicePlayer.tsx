@@ -4,7 +4,7 @@ import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
 import { ResetSvg, Selected, TrashIcon, VoiceRowBackground } from '@/ui/icons';
 import { PlayIcon } from '@/ui/icons/PlayIcon';
-import { ContextMenu, getMenuGestureProps, ThemedText, type PressPoint } from '@/ui/kit';
+import { ContextMenu, ThemedText, useMenuGestures, type PressPoint } from '@/ui/kit';
 import type { VoiceProfile } from '../service/voiceApi';
 import { useIsNarrowScreen } from '../useIsNarrowScreen';
 import { useVoiceSample } from './useVoiceSample';
@@ -37,6 +37,7 @@ export function VoicePlayer({
   const isNarrow = useIsNarrowScreen();
   const sample = useVoiceSample(previewAudioUrl, isChosen);
   const [menuPosition, setMenuPosition] = useState<PressPoint>();
+  const menuGestures = useMenuGestures(setMenuPosition);
 
   const row = (
     <View
@@ -69,7 +70,7 @@ export function VoicePlayer({
           onChange(voiceId, title);
           sample.toggle();
         }}
-        {...getMenuGestureProps(setMenuPosition)}
+        {...menuGestures}
       >
         {row}
       </Pressable>

@@ -7,7 +7,6 @@ import { truncateVoiceName } from '../voiceName';
 
 interface RenameFormProps {
   initialTitle: string;
-  /** Must ignore calls while `isPending` is true, because the modal then has to stay open. */
   onClose: () => void;
   onSubmit: (title: string) => void;
   /** Whether the new name is being saved. */
@@ -60,8 +59,12 @@ function RenameForm({ initialTitle, onClose, onSubmit, isPending }: RenameFormPr
 /** Asks the user for a new name for a cloned voice. */
 export function VoiceRenameModal({ visible, ...form }: RenameFormProps & { visible: boolean }) {
   const { t } = useTranslation();
+  const close = () => {
+    // Stay open until the request has ended, because the modal shows errors.
+    if (!form.isPending) form.onClose();
+  };
   return (
-    <ModalCenter visible={visible} aria-label={t('音色重命名')} onClose={form.onClose}>
+    <ModalCenter visible={visible} aria-label={t('音色重命名')} onClose={close}>
       {/* Mount a new form each time, so that it begins with the current name. */}
       {visible ? <RenameForm {...form} /> : null}
     </ModalCenter>

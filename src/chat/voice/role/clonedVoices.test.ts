@@ -18,10 +18,7 @@ const LIST = [queryKeys.clonedVoices];
 
 beforeEach(() => {
   setContacts(() => [role('A', 'voice-1'), role('B', 'f001'), role('C', 'voice-1')]);
-  queryClient.setQueryData(LIST, {
-    pages: [{ profiles: [profile('1')] }, { profiles: [profile('2')] }],
-    pageParams: ['', 'next'],
-  });
+  queryClient.setQueryData(LIST, [profile('1'), profile('2')]);
 });
 
 test.each([
@@ -33,9 +30,7 @@ test.each([
   await deleteVoice(profile('1'));
   expect(readVoices()).toEqual(['never', 'f001', 'never']);
   expect(calls).toEqual(['DELETE /v1/voice-profiles/1', 'PUT /v1/bot/A', 'PUT /v1/bot/C']);
-  expect(queryClient.getQueryData(LIST)).toMatchObject({
-    pages: [{ profiles: [] }, { profiles: [profile('2')] }],
-  });
+  expect(queryClient.getQueryData(LIST)).toEqual([profile('2')]);
 });
 
 test('roles keep their voice when the server fails to delete it', async () => {
@@ -49,6 +44,6 @@ test('the list of voices ends if the server repeats a page', async () => {
   const calls = mockApi({
     'GET /v1/voice-profiles': { body: { profiles: [], loadMoreKey: 'next' } },
   });
-  await queryClient.fetchInfiniteQuery({ ...clonedVoicesQuery, pages: 5 });
+  await queryClient.fetchQuery(clonedVoicesQuery);
   expect(calls).toHaveLength(2);
 });

@@ -7,7 +7,7 @@ import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { disableVoiceOnContactsUsingVoiceId, updateContactToServer } from '@/roles/contacts';
 import { voiceApi, type VoiceProfile } from '../service/voiceApi';
 import { findVoiceNameProblem, VOICE_NAME_PROBLEM_TEXTS } from '../voiceName';
-import { decreaseVoiceCountInCache, updateCachedVoices } from './clonedVoiceQueries';
+import { updateCachedVoices } from './clonedVoiceQueries';
 
 /**
  * Renames a voice. If the title is not allowed, shows the reason as a toast, and resolves to false.
@@ -24,8 +24,8 @@ export async function renameVoice({ id }: VoiceProfile, title: string): Promise<
     return false;
   }
   await rejectIfAborted(signal, voiceApi.updateProfile(id, { title }));
-  await updateCachedVoices((profiles) =>
-    profiles.map((profile) => (profile.id === id ? { ...profile, title } : profile)),
+  updateCachedVoices((voices) =>
+    voices.map((voice) => (voice.id === id ? { ...voice, title } : voice)),
   );
   return true;
 }
@@ -60,8 +60,6 @@ export async function deleteVoice({ id, voiceId }: VoiceProfile): Promise<void> 
     if (!isGone) throw error;
   }
   throwIfAborted(signal);
-  await updateCachedVoices((profiles) => profiles.filter((profile) => profile.id !== id));
-  await decreaseVoiceCountInCache();
-  throwIfAborted(signal);
+  updateCachedVoices((voices) => voices.filter((voice) => voice.id !== id));
   await removeVoiceFromRoles(voiceId);
 }

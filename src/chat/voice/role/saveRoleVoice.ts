@@ -2,6 +2,7 @@ import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
+import { updateRole } from '@/core/state';
 import type { Contact, ContactVoice } from '@/model';
 import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
@@ -18,11 +19,12 @@ const isRequiredVoiceMissing = (voice?: ContactVoice): boolean =>
   !voice?.voiceId && getVoiceMessageFrequency(voice) !== 'never';
 
 /**
- * Saves a role's voice on the server. Never rejects. Resolves to false if the voice was not saved,
- * and shows the user the reason, unless the user has signed out.
+ * Saves a role's voice on the server, and then in the role's record on this device. Resolves to
+ * whether this has succeeded. After a failure, shows the user the reason, unless the user has signed
+ * out. Never rejects.
  */
 export async function saveRoleVoice(
-  { serverId }: Contact,
+  { id, serverId }: Contact,
   voice: ContactVoice | undefined,
 ): Promise<boolean> {
   if (isRequiredVoiceMissing(voice)) {
@@ -38,7 +40,10 @@ export async function saveRoleVoice(
     updateInfo: { voice: voice ?? null },
   });
   if (signal.aborted) return false;
-  if (result.success) return true;
+  if (result.success) {
+    updateRole(id, { voice });
+    return true;
+  }
   const message = result.hasDeletedOnServer
     ? i18n.t('当前角色已在其他设备删除，请重新创建角色')
     : i18n.t('保存失败，请稍后重试');

@@ -45,15 +45,33 @@ beforeEach(() => {
   mockApi({ [UPDATE]: { body: { id: 'server-noa' } } });
 });
 
-test('a new voice is saved, and the back button of the following call opens the chat', async () => {
+test.each([
+  ['with the button', save],
+  [
+    'when the user leaves',
+    async () => {
+      act(() => router.back());
+      await act(async () => alert.mock.lastCall?.[2]?.[0]?.onPress?.());
+    },
+  ],
+])('a new voice is saved %s, and the following call returns to the chat', async (_, saveVoice) => {
   const getPathname = open();
   act(() => screen.chooseVoice('f001', 'Linen'));
-  await save();
+  await saveVoice();
   expect(getSavedVoice()).toEqual({ voiceId: 'f001', voiceName: 'Linen', frequency: 'sometimes' });
   expect(getPathname()).toBe('/trtc/call');
   act(() => router.back());
   expect(getPathname()).toBe('/chat');
-  expect(alert).not.toHaveBeenCalled();
+});
+
+test('the selection cannot be changed during a save, which would not include the change', async () => {
+  open();
+  act(() => screen.chooseVoice('f001', 'Linen'));
+  act(() => screen.save());
+  act(() => screen.chooseVoice('f002', 'Silk'));
+  act(() => screen.setFrequency('always'));
+  expect(screen.voice).toMatchObject({ voiceId: 'f001', frequency: 'sometimes' });
+  await act(async () => undefined);
 });
 
 test.each([

@@ -1,7 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
-import { queryClient, queryKeys } from '@/core/query';
+import { queryClient } from '@/core/query';
 import type { BotRecord } from '@/roles/contacts';
 import { mockApi } from '@/session/testing';
 import { keepFirstCreatorBotPage, mapCreatorBotsToHomeRoles } from './homeRoles';
@@ -62,22 +62,31 @@ it('loads only the first page again, and cancels a request for a further page', 
   expect(result.current.hasNextPage).toBe(false);
 });
 
+const visitPublicHome = (uid: string) =>
+  renderHook(() => [useCreatorPublicProfile(uid), useCreatorPublicBots(uid)] as const, { wrapper });
+
 it('loads a public home at each visit, and does not cache it', async () => {
   const calls = mockApi();
-  const visit = (uid: string) =>
-    renderHook(() => [useCreatorPublicProfile(uid), useCreatorPublicBots(uid)] as const, {
-      wrapper,
-    });
-  visit('  ').unmount();
+  visitPublicHome('  ').unmount();
   expect(calls).toEqual([]);
 
   for (const visits of [1, 2]) {
-    const { result, unmount } = visit(' moon ');
+    const { result, unmount } = visitPublicHome(' moon ');
     expect(result.current.every(({ isLoading }) => isLoading)).toBe(true);
     await waitFor(() => expect(result.current.every(({ isSuccess }) => isSuccess)).toBe(true));
     expect(calls).toHaveLength(visits * 2);
     unmount();
-    expect(queryClient.getQueryData([queryKeys.creatorPublicProfile, 'moon'])).toBeUndefined();
-    expect(queryClient.getQueryData([queryKeys.creatorPublicBots, 'moon'])).toBeUndefined();
+    await waitFor(() => expect(queryClient.getQueryCache().getAll()).toEqual([]));
   }
+});
+
+it('keeps a public home if a second page of the same creator was opened and closed', async () => {
+  mockApi();
+  const lower = visitPublicHome('moon');
+  await waitFor(() => expect(lower.result.current.every(({ isSuccess }) => isSuccess)).toBe(true));
+  const upper = visitPublicHome('moon');
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  upper.unmount();
+  lower.rerender({});
+  expect(lower.result.current.every(({ isSuccess }) => isSuccess)).toBe(true);
 });

@@ -6,6 +6,7 @@ import { pickImg } from '@/core/moderation';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
 import { mockApi, storeSession } from '@/session/testing';
+import { BottomSheetWrapper } from '@/ui/kit';
 import { CreatorHomeEditScreen } from './CreatorHomeEditScreen';
 
 jest.mock('expo-router', () => ({
@@ -117,6 +118,26 @@ it.each([
   save();
   await waitFor(() => expect(jest.mocked(toast.error).mock.lastCall?.[0]).toBe(reason));
   expect(screen.getByDisplayValue('12345678901234')).toBeTruthy();
+});
+
+it('discards the text if the user closes the sheet during the check', async () => {
+  let approve = () => {};
+  const isApproved = new Promise<void>((resolve) => (approve = resolve));
+  const { calls } = await open({
+    [TEXT_CHECK]: async () => {
+      await isApproved;
+      return { body: { isApproved: true } };
+    },
+  });
+  write('Creator name', 'Bea');
+  save();
+  await waitFor(() => expect(calls).toContain(TEXT_CHECK));
+  // Text that is typed now would be lost when the sheet closes.
+  expect(screen.UNSAFE_getByType(TextInput).props.editable).toBe(false);
+  act(() => screen.UNSAFE_getByType(BottomSheetWrapper).props.onClose());
+  await act(async () => approve());
+  await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 20))));
+  expect(calls).not.toContain(PROFILE_UPDATE);
 });
 
 it('does not save an empty or unchanged name', async () => {

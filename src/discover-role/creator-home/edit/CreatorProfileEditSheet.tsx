@@ -121,7 +121,8 @@ function CreatorProfileForm({
       if (text) {
         // Names and bios are checked against the same rules.
         const { isApproved } = await checkText(text, 'NICKNAME_INPUT');
-        if (signal.aborted) return;
+        // If the user has closed the sheet during the check, discard the edit.
+        if (!isStillCurrent()) return;
         if (!isApproved) {
           toast.error(t(rules.refusalText));
           return;
@@ -156,6 +157,8 @@ function CreatorProfileForm({
         <ThemedInput
           {...rules.inputProps}
           autoFocus
+          // The sheet closes after saving, so text typed in the meantime would be lost.
+          editable={!isSaving}
           accessibilityLabel={title}
           placeholder={placeholder && t(placeholder)}
           multiline={isMultiline}

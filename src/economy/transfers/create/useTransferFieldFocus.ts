@@ -13,6 +13,10 @@ function hasFocusMovedToOtherElement({ nativeEvent }: BlurEvent): boolean {
   return !!relatedTarget;
 }
 
+/** Whether the user has switched to another browser tab or window. Always false on phones. */
+const isBrowserInBackground = (): boolean =>
+  typeof document !== 'undefined' && !document.hasFocus();
+
 /**
  * Moves the focus between the amount and the note. The screen shows its own keypad for the amount,
  * with the button that sends the transfer. So the amount gets the focus when the screen opens, and
@@ -46,6 +50,8 @@ export function useTransferFieldFocus() {
       ref: noteInput,
       onFocus: () => setActiveField('note'),
       onBlur(event: BlurEvent) {
+        // When the user returns, the browser focuses the note again.
+        if (isBrowserInBackground()) return;
         setActiveField('amount');
         // In browsers, the user may have moved to another control with the Tab key or the mouse.
         if (!hasFocusMovedToOtherElement(event)) amountInput.current?.focus();

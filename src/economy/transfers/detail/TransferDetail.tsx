@@ -49,7 +49,7 @@ function TransferDetailLoader() {
     messageId: string;
   }>();
   const { contact } = useContact(contactId);
-  const result = useTransferMessage(messageId);
+  const result = useTransferMessage(messageId, contact?.lastMessageTime);
   if (result.kind === 'loading') return <LoadingState />;
   if (result.kind === 'missing') return <ErrorText text={t('转账信息不存在')} />;
   if (!contact) return <ErrorText text={t('该角色已删除')} />;
@@ -74,6 +74,7 @@ function TransferDetails({ contact, message, transfer }: TransferDetailContentPr
   const { t } = useTranslation();
   const { id, uid2 } = useProfile().profile;
   const isToUser = isCurrentUserId(transfer.receiverRoleId, id, uid2);
+  const { status = 'pending' } = transfer;
   useTrackTransferPageView(contact, transfer.amount, isToUser);
 
   const titles = isToUser
@@ -88,7 +89,7 @@ function TransferDetails({ contact, message, transfer }: TransferDetailContentPr
       <ScrollView className="flex-1" contentContainerClassName="items-center px-6 pb-8 pt-10">
         <TransferDetailSvg />
         <ThemedText role="heading" type="lg" className="mt-5 text-center">
-          {titles[transfer.status ?? 'pending']}
+          {titles[status]}
         </ThemedText>
         <FittedText
           className="mt-2 text-text [font-size:48px] [line-height:60px]"
@@ -108,7 +109,7 @@ function TransferDetails({ contact, message, transfer }: TransferDetailContentPr
           />
         </View>
       </ScrollView>
-      {isToUser && transfer.status === 'pending' ? (
+      {isToUser && status === 'pending' ? (
         <TransferDecisionButtons contact={contact} message={message} transfer={transfer} />
       ) : null}
     </>

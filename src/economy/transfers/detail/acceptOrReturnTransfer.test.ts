@@ -76,6 +76,14 @@ it('the first answer to a transfer counts, even if another device tries to chang
   expect(readTransferUpdate()).toEqual(['received', 'received', true]);
 });
 
+it('a transfer without a status can still be answered', async () => {
+  const { status: _status, ...openTransfer } = transfer;
+  const request = jest.spyOn(apiClient, 'get');
+  request.mockResolvedValueOnce({ messages: [{ clientMessageId: 'm', content: openTransfer }] });
+  expect(await acceptOrReturnTransfer({ cid }, message, openTransfer, 'received')).toBe('posted');
+  request.mockRestore();
+});
+
 it('a transfer can be answered while the server cannot be reached', async () => {
   apiClient.setEnv('http://127.0.0.1:1');
   expect(await acceptOrReturnTransfer({ cid }, message, transfer, 'rejected')).toBe('posted');

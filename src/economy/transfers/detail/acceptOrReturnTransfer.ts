@@ -30,9 +30,10 @@ export async function acceptOrReturnTransfer(
   // If the user has already decided on another device, keep that decision. Without the server's
   // copy, for example offline, post the new decision. A contradiction does no harm, because the
   // money exists only in the story of the chat.
-  if (serverTransfer && serverTransfer.status !== 'pending') {
+  const { status = 'pending' } = serverTransfer ?? {};
+  if (serverTransfer && status !== 'pending') {
     postTransferToChat({ ...createTransferUpdate(message, serverTransfer), skipServerSync: true });
-    toast(i18n.t(serverTransfer.status === 'received' ? '已收款' : '已退还'));
+    toast(i18n.t(status === 'received' ? '已收款' : '已退还'));
     return 'alreadyDecided';
   }
   const decidedTransfer = { ...transfer, status: decision, responseTime: getServerTime() };

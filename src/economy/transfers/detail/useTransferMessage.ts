@@ -12,9 +12,14 @@ type TransferMessageState =
 
 /**
  * Reads the message that contains a transfer. First returns the copy from the chat, and then the
- * stored message, because the transfer may have been accepted or returned since.
+ * stored message, because the transfer may have been accepted or returned since. For the same
+ * reason, reads the message again whenever `lastMessageTime`, the time of the last message in the
+ * chat, changes.
  */
-export function useTransferMessage(messageId: string): TransferMessageState {
+export function useTransferMessage(
+  messageId: string,
+  lastMessageTime: number | undefined,
+): TransferMessageState {
   const openedMessage = useAtomValue(openedTransferMessageAtom);
   /** The result of the last read, with the id that was searched for. */
   const [readResult, setReadResult] = useState<{ id: string; message?: LocalMessage }>();
@@ -30,7 +35,7 @@ export function useTransferMessage(messageId: string): TransferMessageState {
     return () => {
       isCancelled = true;
     };
-  }, [messageId]);
+  }, [messageId, lastMessageTime]);
 
   const hasRead = readResult?.id === messageId;
   const storedMessage = hasRead ? readResult.message : undefined;

@@ -27,12 +27,10 @@ export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
       toast.error(order.message, progressToast);
       return;
     case 'failed':
-      if (order.reason) {
-        sensorTrack.track('consume_failed', {
-          payment_info,
-          content_info: { content: order.reason },
-        });
-      }
+      sensorTrack.track('consume_failed', {
+        payment_info,
+        content_info: { content: order.reason },
+      });
       toast.error(order.message, progressToast);
       return;
     case 'paid': {

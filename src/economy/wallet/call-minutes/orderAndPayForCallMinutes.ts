@@ -89,8 +89,8 @@ async function checkPaymentAfterFailure(
 }
 
 /**
- * Buys call minutes. Sends the order only once, without a retry, because the user pays for each
- * order that the server receives. Never rejects.
+ * Buys call minutes. Sends the order only once, without a retry: the server accepts no idempotency
+ * key for this order, so the user pays for each order that it receives. Never rejects.
  */
 export async function orderAndPayForCallMinutes(
   product: TrtcStoreProduct,

@@ -25,15 +25,17 @@ export const toCartRows = (cart: ReadonlyMap<string, number>, gifts: GiftItem[])
       })),
   );
 
-interface CheckoutGifts {
+/** The same gifts in two formats. Use `toCheckoutGifts` to create this record. */
+export interface CheckoutGifts {
+  /** For the order on the server. */
   items: GiftCheckoutItem[];
+  /** For the messages in the chat. */
   giftParamsItems: OrderedGift[];
 }
 
 /**
- * Converts gifts to two formats: `items` for the order on the server, and `giftParamsItems` for the
- * message in the chat. `extraText` is the user's text for gifts with an extra field, such as the
- * co-owner's name on a villa deed.
+ * Converts gifts for the order and for the chat. `extraText` is the user's text for gifts with an
+ * extra field, such as the co-owner's name on a villa deed.
  */
 export const toCheckoutGifts = (
   rows: Omit<CartRow, 'image' | 'weeklyLimit'>[],

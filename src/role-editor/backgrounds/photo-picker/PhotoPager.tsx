@@ -17,7 +17,7 @@ interface PhotoPagerProps {
 export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   const width = useAppWidth();
   const { step, scrollViewProps } = useLoopingPager({
-    count: uris.length,
+    images: uris,
     width,
     index: current,
     onShow,

@@ -1,17 +1,17 @@
-import { useMemo, useState, type ReactNode } from 'react';
+import { useMemo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
 import type { RoleProfileData } from '../roleProfile';
-import { CARD_SPACING, type CardHeights } from './cardHeights';
-import { ProfileBody } from './ProfileBody';
-import { ExpandButton } from './ExpandButton';
-import { ProfileCardHeader } from './ProfileCardHeader';
+import { CARD_SPACING, createHeightListener, type CardHeights } from './cardHeights';
+import { ExpandableTexts } from './ExpandableTexts';
 import { GlassBox } from './GlassBox';
-import { TextHeightMeasurer } from './TextHeightMeasurer';
-import { buildSections, joinProfileTextsForComparison, type ProfileSection } from './profileTexts';
+import { ProfileBody } from './ProfileBody';
+import { ProfileCardHeader } from './ProfileCardHeader';
+import { buildSections, joinProfileTextsForComparison } from './profileTexts';
 import { ScrollableContent } from './ScrollableContent';
-import { useCardHeights } from './useCardHeights';
+import { TextHeightMeasurer } from './TextHeightMeasurer';
+import { useCardLayout } from './useCardLayout';
 
 export interface RoleProfileCardProps {
   profile: RoleProfileData;
@@ -42,48 +42,7 @@ export interface RoleProfileCardProps {
   footer?: ReactNode;
 }
 
-interface ProfileTextsProps {
-  sections: ProfileSection[];
-  /** Whether the texts are long enough to be shortened. If not, there is no button below them. */
-  isShortenable: boolean;
-  isExpanded: boolean;
-  canScroll: boolean;
-  maxLines: number;
-  shortenedText: string;
-  onExpandedChange: (isExpanded: boolean) => void;
-}
-
-/** The role's texts. Long texts are shortened until the user presses the button below them. */
-function ProfileTexts({
-  sections,
-  isShortenable,
-  isExpanded,
-  canScroll,
-  maxLines,
-  shortenedText,
-  onExpandedChange,
-}: ProfileTextsProps) {
-  if (!isShortenable) return <ProfileBody sections={sections} />;
-  if (isExpanded) {
-    return (
-      <ScrollableContent canScroll={canScroll}>
-        <ProfileBody sections={sections} />
-        <ExpandButton isExpanded onPress={() => onExpandedChange(false)} />
-      </ScrollableContent>
-    );
-  }
-  return (
-    <>
-      <ProfileBody sections={sections} lines={maxLines} shortenedText={shortenedText} />
-      <ExpandButton isExpanded={false} onPress={() => onExpandedChange(true)} />
-    </>
-  );
-}
-
-/**
- * The card of a role's profile: a header, the role's texts, and an optional footer. Long texts are
- * shortened. To find out where, the card measures invisible copies of the texts.
- */
+/** The card of a role's profile: a header, the role's texts, and an optional footer. */
 export default function RoleProfileCard({
   profile,
   height,
@@ -100,20 +59,39 @@ export default function RoleProfileCard({
   const sections = useMemo(() => buildSections(profile, t), [profile, t]);
   const contentKey = joinProfileTextsForComparison(sections);
   const hasTexts = sections.length > 0;
-  const { layout, maxLines, shortenedText, measureHeader, measureFooter, measurerProps } =
-    useCardHeights({ contentKey, hasFooter: !!footer, maxHeight, onHeightChange });
-
-  /** The `contentKey` of the texts that the user has expanded. New texts are shortened again. */
-  const [expandedContentKey, setExpandedContentKey] = useState<string>();
-  const isExpanded = expanded ?? expandedContentKey === contentKey;
-  const changeExpanded = (nextExpanded: boolean) => {
-    setExpandedContentKey(nextExpanded ? contentKey : undefined);
-    onExpandedChange?.(nextExpanded);
-  };
+  const layout = useCardLayout({ contentKey, hasFooter: !!footer, maxHeight, onHeightChange });
+  const { maxLines, shortenedText } = layout;
 
   const header = (
-    <ProfileCardHeader profile={profile} onCreatorPress={onCreatorPress} onLayout={measureHeader} />
+    <ProfileCardHeader
+      profile={profile}
+      onCreatorPress={onCreatorPress}
+      onLayout={createHeightListener(layout.setHeaderHeight)}
+    />
   );
+  const texts =
+    layout.kind === 'shortenable' ? (
+      <ExpandableTexts
+        // When the texts change, mount this component again, so that they are shortened.
+        key={contentKey}
+        sections={sections}
+        maxLines={maxLines}
+        shortenedText={shortenedText}
+        isExpandable={expandable}
+        isExpanded={expanded}
+        onExpandedChange={onExpandedChange}
+        canScroll={bodyScrollEnabled}
+      />
+    ) : (
+      <ProfileBody sections={sections} />
+    );
+  const headerAndTexts = (
+    <>
+      {header}
+      {hasTexts ? texts : null}
+    </>
+  );
+
   return (
     <GlassBox
       radius={ROLE_PROFILE_CARD.radius}
@@ -126,31 +104,26 @@ export default function RoleProfileCard({
         },
       ]}
     >
-      {layout === 'cramped' ? (
-        <ScrollableContent>
-          {header}
-          {hasTexts ? <ProfileBody sections={sections} /> : null}
-        </ScrollableContent>
+      {layout.kind === 'cramped' ? (
+        <ScrollableContent>{headerAndTexts}</ScrollableContent>
       ) : (
-        <>
-          {header}
-          {hasTexts ? (
-            <ProfileTexts
-              sections={sections}
-              isShortenable={layout === 'shortenable'}
-              isExpanded={expandable && isExpanded}
-              canScroll={bodyScrollEnabled}
-              maxLines={maxLines}
-              shortenedText={shortenedText}
-              onExpandedChange={changeExpanded}
-            />
-          ) : null}
-        </>
+        headerAndTexts
       )}
-      {hasTexts ? <TextHeightMeasurer sections={sections} {...measurerProps} /> : null}
+      {hasTexts ? (
+        <TextHeightMeasurer
+          sections={sections}
+          contentKey={contentKey}
+          maxLines={maxLines}
+          shortenedText={shortenedText}
+          onMeasure={layout.addBodyMeasurements}
+        />
+      ) : null}
       {/* The footer is outside the scroll views, so that it is always visible. */}
       {footer ? (
-        <View onLayout={measureFooter} style={{ marginTop: CARD_SPACING.footer }}>
+        <View
+          onLayout={createHeightListener(layout.setFooterHeight)}
+          style={{ marginTop: CARD_SPACING.footer }}
+        >
           {footer}
         </View>
       ) : null}

@@ -1,19 +1,20 @@
 import { memo } from 'react';
-import { View, type LayoutChangeEvent } from 'react-native';
+import { View } from 'react-native';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
-import { CARD_SPACING, type CardBodyHeights } from './cardHeights';
+import { CARD_SPACING, createHeightListener } from './cardHeights';
 import { ProfileBody } from './ProfileBody';
 import { getLineMeasuringProps } from './getLineMeasuringProps';
 import type { ProfileSection } from './profileTexts';
+import type { BodyMeasurements } from './useCardLayout';
 
 interface TextHeightMeasurerProps {
   sections: ProfileSection[];
   /** Changes whenever the texts in `sections` change, so that they are measured again. */
   contentKey: string;
-  lines: number;
-  shortenedText?: string;
-  onMeasure: (version: keyof CardBodyHeights, event: LayoutChangeEvent) => void;
-  onLines: (lines: string[]) => void;
+  maxLines: number;
+  shortenedText: string;
+  /** Called for each measurement. A later call for the same texts may add others. */
+  onMeasure: (measurements: Partial<BodyMeasurements>) => void;
 }
 
 /**
@@ -24,10 +25,9 @@ export const TextHeightMeasurer = memo(
   function MeasuringCopies({
     sections,
     contentKey,
-    lines,
+    maxLines,
     shortenedText,
     onMeasure,
-    onLines,
   }: TextHeightMeasurerProps) {
     return (
       <View
@@ -40,20 +40,22 @@ export const TextHeightMeasurer = memo(
       >
         <ProfileBody
           sections={sections}
-          onLayout={(event) => onMeasure('whole', event)}
-          layout={getLineMeasuringProps(ROLE_PROFILE_CARD.collapsedBodyMaxLines, onLines)}
+          onLayout={createHeightListener((wholeBody) => onMeasure({ wholeBody }))}
+          layout={getLineMeasuringProps(ROLE_PROFILE_CARD.collapsedBodyMaxLines, (lines) =>
+            onMeasure({ lines }),
+          )}
         />
         <ProfileBody
           sections={sections}
-          lines={lines}
+          lines={maxLines}
           shortenedText={shortenedText}
-          onLayout={(event) => onMeasure('shortened', event)}
+          onLayout={createHeightListener((shortenedBody) => onMeasure({ shortenedBody }))}
         />
       </View>
     );
   },
   (before, after) =>
     before.contentKey === after.contentKey &&
-    before.lines === after.lines &&
+    before.maxLines === after.maxLines &&
     before.shortenedText === after.shortenedText,
 );

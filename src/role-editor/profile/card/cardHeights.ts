@@ -1,3 +1,4 @@
+import type { LayoutChangeEvent } from 'react-native';
 import { getTextScale } from '@/ui/theme/textScale';
 import { MIN_TEXT_HEIGHT_WORTH_HIDING, ROLE_PROFILE_CARD } from '../cardGeometry';
 
@@ -21,54 +22,74 @@ export interface CardHeights {
   collapsed: number;
 }
 
-/** The heights of the whole body, and of the body with only its first lines. */
-export interface CardBodyHeights {
-  whole: number;
-  shortened: number;
-}
-
 /**
- * How the card shows the body:
- * - `fixed`: the body is short, or not measured yet, so the card shows all of it
- * - `shortenable`: the user can switch between a shortened and the whole body
- * - `cramped`: even with a shortened body, the card is too tall for the screen, so it scrolls
+ * The heights of the card's parts. A height is undefined until the part is laid out, and 0 if the
+ * card lacks the part.
  */
-export type CardBodyLayout = 'fixed' | 'shortenable' | 'cramped';
-
-/**
- * Returns the height of the card without the body and its "Show more" button. `footer` is undefined
- * if the card has no footer, or if the footer is not measured yet.
- */
-export function getCardHeightWithoutBody(header: number, footer: number | undefined): number {
-  const footerHeight = footer === undefined ? 0 : footer + CARD_SPACING.footer;
-  return CARD_SPACING.top + header + footerHeight + CARD_SPACING.bottom;
+export interface CardPartHeights {
+  header?: number;
+  wholeBody?: number;
+  /** The height of a body that shows only its first lines. */
+  shortenedBody?: number;
+  footer?: number;
 }
 
-const canShortenBody = ({ whole, shortened }: CardBodyHeights): boolean =>
-  whole > shortened + MIN_TEXT_HEIGHT_WORTH_HIDING;
-
-export function getCardHeights(heightWithoutBody: number, body: CardBodyHeights): CardHeights {
-  if (!canShortenBody(body)) {
-    const height = heightWithoutBody + body.whole;
-    return { full: height, collapsed: height };
-  }
-  const heightWithToggle = heightWithoutBody + getToggleHeight();
-  return { full: heightWithToggle + body.whole, collapsed: heightWithToggle + body.shortened };
-}
-
-export function getCardBodyLayout(
-  body: CardBodyHeights,
-  { collapsed }: CardHeights,
-  maxHeight: number,
-): CardBodyLayout {
-  if (collapsed > maxHeight) return 'cramped';
-  return canShortenBody(body) ? 'shortenable' : 'fixed';
+export interface CardLayout {
+  /**
+   * How the card shows the body:
+   * - `fixed`: the body is short, or not measured yet, so the card shows all of it
+   * - `shortenable`: the user can switch between a shortened and the whole body
+   * - `cramped`: even with a shortened body, the card is too tall for the screen, so it scrolls
+   */
+  kind: 'fixed' | 'shortenable' | 'cramped';
+  /** The number of lines in a shortened body. */
+  maxLines: number;
+  /** Undefined until all parts of the card are laid out. */
+  heights?: CardHeights;
 }
 
 /** Returns how many lines of a shortened body fit on the screen. */
-export function countFittingBodyLines(maxHeight: number, heightWithoutBody: number): number {
+function countFittingBodyLines(maxHeight: number, heightWithoutBody: number): number {
   const usedHeight = heightWithoutBody + BODY_TOP_SPACING + getToggleHeight();
   const { bodyLineHeight, collapsedBodyMaxLines } = ROLE_PROFILE_CARD;
   const fittingLineCount = Math.floor((maxHeight - usedHeight) / bodyLineHeight);
   return Math.min(collapsedBodyMaxLines, Math.max(1, fittingLineCount));
 }
+
+/** Decides how the card shows its body if `maxHeight` is available for the whole card. */
+export function getCardLayout(
+  { header, wholeBody, shortenedBody, footer }: CardPartHeights,
+  maxHeight: number,
+): CardLayout {
+  const footerHeight = footer ? footer + CARD_SPACING.footer : 0;
+  const heightWithoutBody = CARD_SPACING.top + (header ?? 0) + footerHeight + CARD_SPACING.bottom;
+  const maxLines = countFittingBodyLines(maxHeight, heightWithoutBody);
+  if (
+    header === undefined ||
+    wholeBody === undefined ||
+    shortenedBody === undefined ||
+    footer === undefined
+  ) {
+    return { kind: 'fixed', maxLines };
+  }
+
+  const isShortenable = wholeBody > shortenedBody + MIN_TEXT_HEIGHT_WORTH_HIDING;
+  const toggleHeight = isShortenable ? getToggleHeight() : 0;
+  const heights = {
+    full: heightWithoutBody + wholeBody + toggleHeight,
+    collapsed: heightWithoutBody + (isShortenable ? shortenedBody : wholeBody) + toggleHeight,
+  };
+  if (heights.collapsed > maxHeight) return { kind: 'cramped', maxLines, heights };
+  return { kind: isShortenable ? 'shortenable' : 'fixed', maxLines, heights };
+}
+
+/**
+ * Creates an `onLayout` handler that reports the view's height in whole points. Ignores the height
+ * 0, which means that the view is not laid out yet.
+ */
+export const createHeightListener =
+  (report: (height: number) => void) =>
+  ({ nativeEvent }: LayoutChangeEvent): void => {
+    const height = Math.ceil(nativeEvent.layout.height);
+    if (height > 0) report(height);
+  };

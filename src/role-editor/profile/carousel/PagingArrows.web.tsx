@@ -51,7 +51,10 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
     // browsers, the ref of a view is its DOM element.
     const isCovered = (container.current as unknown as HTMLElement | null)?.closest('[inert]');
     // Screens below the current screen stay mounted, and must ignore the keys.
-    if (direction && !isCovered && navigation.isFocused()) onStep(direction);
+    if (!direction || isCovered || !navigation.isFocused()) return;
+    // After a click on the images, the browser would also scroll them by itself.
+    event.preventDefault();
+    onStep(direction);
   });
   useEffect(() => {
     document.addEventListener('keydown', handleKeyDown);

@@ -24,3 +24,9 @@ export const getPageOfImage = (imageIndex: number, count: number): number =>
 
 export const getImageIndexOnPage = (page: number, count: number): number =>
   count > 1 ? (page - 1 + count) % count : 0;
+
+/**
+ * Returns the page of the original image if `page` shows a copy. Otherwise returns `page` itself.
+ */
+export const getOriginalPage = (page: number, count: number): number =>
+  getPageOfImage(getImageIndexOnPage(page, count), count);

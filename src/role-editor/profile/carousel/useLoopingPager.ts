@@ -1,103 +1,98 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { ScrollView } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 import { useScrollEnd } from '@/ui/kit';
-import { getImageIndexOnPage, getPageOfImage } from './loopingPages';
+import { getImageIndexOnPage, getOriginalPage, getPageOfImage } from './loopingPages';
 
 interface LoopingPagerOptions {
-  count: number;
+  images: string[];
   /** The width of an image in points. */
   width: number;
-  /**
-   * Identifies the list of images. When this key changes, the pager jumps to the image at `index`
-   * instead of scrolling there. Only needed if the caller can replace the list.
-   */
-  contentKey?: string;
-  /** The index of the image to show. When this index changes, the pager scrolls to the image. */
+  /** The index of the image to show. When only this index changes, the pager scrolls there. */
   index: number;
+  /** Increase this number to jump to `index` at once, even while the user is swiping. */
+  restartCount?: number;
   /**
-   * Called when another image appears because of a swipe or `step`. The caller must then pass the
-   * new index as `index`.
+   * Called when the user has moved to an image. The caller must then pass the new index as `index`.
    */
   onShow: (index: number) => void;
 }
 
 /**
- * Controls a `ScrollView` that contains the pages of `createLoopingPages`. After the last image,
- * the first image follows: the pages at both ends are copies of images, so the index of a page
- * differs from the index of its image.
+ * Controls a horizontal `ScrollView` that contains the pages of `createLoopingPages`. Returns the
+ * view's props, and a function that moves to the next or previous image. Use this hook in a
+ * component that renders the `ScrollView` from the start.
  */
-export function useLoopingPager({ count, width, contentKey, index, onShow }: LoopingPagerOptions) {
+export function useLoopingPager({
+  images,
+  width,
+  index,
+  restartCount = 0,
+  onShow,
+}: LoopingPagerOptions) {
+  const count = images.length;
   const scroller = useRef<ScrollView>(null);
   const hasReducedMotion = useReducedMotion();
-  // Calculate the first scroll position only once. If `contentOffset` changed later, the list would
-  // jump.
+  // The first scroll position on phones. It must not change later, or the list would jump.
   const [contentOffset] = useState({ x: getPageOfImage(index, count) * width, y: 0 });
-  /**
-   * The page at which the list rests, or to which it is scrolling. Can be one of the copies of
-   * images at the ends of the list, which make the carousel loop.
-   */
-  const currentPage = useRef(getPageOfImage(index, count));
 
-  const scrollToCurrentPage = ({ animated }: { animated: boolean }) =>
-    scroller.current?.scrollTo({ x: currentPage.current * width, animated });
+  const pagesKey = JSON.stringify([images, width, restartCount]);
+  /** The page where the list rests or to which it scrolls, and the `pagesKey` of that time. */
+  const position = useRef({ pagesKey: '', page: 0 });
 
-  const goToPage = (page: number, options: { animated: boolean }) => {
-    currentPage.current = page;
-    scrollToCurrentPage(options);
+  const goToPage = (page: number, { animated }: { animated: boolean }) => {
+    position.current = { pagesKey, page };
+    scroller.current?.scrollTo({ x: page * width, animated: animated && !hasReducedMotion });
   };
 
-  /** Shows an image without an animation. */
-  const jumpToImage = (image: number) => {
-    goToPage(getPageOfImage(image, count), { animated: false });
-    // Phones ignore the first call while the pages are not laid out, so try again in the next frame.
-    requestAnimationFrame(() => scrollToCurrentPage({ animated: false }));
-  };
-
-  // When the pages or their positions change, the old scroll position can show the wrong image,
-  // so jump to the image at `index`.
-  const handleNewPages = useEffectEvent(() => jumpToImage(index));
-  useLayoutEffect(() => {
-    handleNewPages();
-  }, [contentKey, count, width]);
-
-  const handleNewIndex = useEffectEvent(() => {
+  const showImageAtIndex = useEffectEvent(() => {
+    const arePagesNew = position.current.pagesKey !== pagesKey;
     // After a swipe, the image at the new index is already visible.
-    if (getImageIndexOnPage(currentPage.current, count) === index) return;
-    goToPage(getPageOfImage(index, count), { animated: !hasReducedMotion });
+    const isVisible = getImageIndexOnPage(position.current.page, count) === index;
+    if (arePagesNew || !isVisible) {
+      goToPage(getPageOfImage(index, count), { animated: !arePagesNew });
+    }
   });
-  useEffect(() => {
-    handleNewIndex();
-  }, [index]);
+  useLayoutEffect(() => {
+    showImageAtIndex();
+  }, [pagesKey, index]);
 
   /**
-   * If the current page is a copy of the first or last image, jumps to the original image, which
-   * looks the same. The user can then continue in the same direction.
+   * If the list shows a copy of the first or last image, jumps to the original image, which looks
+   * the same. The user can then continue in the same direction.
    */
   const replaceCopy = () => {
-    const originalPage = getPageOfImage(getImageIndexOnPage(currentPage.current, count), count);
-    if (originalPage !== currentPage.current) goToPage(originalPage, { animated: false });
+    const originalPage = getOriginalPage(position.current.page, count);
+    if (originalPage !== position.current.page) goToPage(originalPage, { animated: false });
   };
 
-  // This also runs after the pager itself has scrolled. `onShow` then gets the same index again.
+  // Also called after the pager itself has scrolled. `onShow` then gets the same index again.
   const scrollHandlers = useScrollEnd(({ x }) => {
-    currentPage.current = Math.round(x / Math.max(width, 1));
-    onShow(getImageIndexOnPage(currentPage.current, count));
+    // Browsers report the last scroll event late, even if the list has unmounted in the meantime. The
+    // offset is then 0.
+    if (!scroller.current) return;
+    const page = Math.round(x / Math.max(width, 1));
+    position.current = { pagesKey, page };
     replaceCopy();
+    onShow(getImageIndexOnPage(page, count));
   });
 
-  /** Shows the next (1) or previous (-1) image, for mouse and keyboard. */
   const step = (direction: 1 | -1) => {
-    // The pages at both ends of the carousel are copies of images, and no page follows after them.
-    // So jump from a copy to the original image first.
     replaceCopy();
-    goToPage(currentPage.current + direction, { animated: !hasReducedMotion });
-    onShow(getImageIndexOnPage(currentPage.current, count));
+    const page = position.current.page + direction;
+    goToPage(page, { animated: true });
+    onShow(getImageIndexOnPage(page, count));
   };
 
   return {
-    jumpToImage,
+    /** Shows the next (1) or previous (-1) image, for mouse and keyboard. */
     step,
-    scrollViewProps: { ref: scroller, contentOffset, ...scrollHandlers },
+    scrollViewProps: {
+      ref: scroller,
+      contentOffset,
+      // Phones ignore `scrollTo` while new pages are not laid out, so repeat the call afterwards.
+      onContentSizeChange: () => goToPage(position.current.page, { animated: false }),
+      ...scrollHandlers,
+    },
   };
 }

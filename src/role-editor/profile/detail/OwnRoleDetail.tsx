@@ -7,14 +7,7 @@ import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
-import {
-  isFirstReviewBlocked,
-  isRoleEditBlocked,
-  resolveBackgrounds,
-  resolveBotDetailId,
-  toEditorMode,
-  useContact,
-} from '@/roles/contacts';
+import { resolveBackgrounds, resolveBotDetailId, toEditorMode, useContact } from '@/roles/contacts';
 import { useCreatorProfile } from '@/roles/creators';
 import {
   DiscoverRoleEmptyState,
@@ -29,7 +22,7 @@ import {
 import { shareRole } from '../../share';
 import { profileFromContact } from '../roleProfile';
 import { RoleProfilePreview } from '../RoleProfilePreview';
-import { useFetchRoleReviewStatusAndImages } from './useFetchRoleReviewStatusAndImages';
+import { useRoleRefresh } from './useRoleRefresh';
 
 function useOwnRoleViewTracking({ id, name }: Partial<Contact>) {
   useFocusEffect(
@@ -93,14 +86,14 @@ function useOpenOwnCreatorHome({
 function OwnRolePage({ contact, isFromCreatorHome }: OwnRolePageProps) {
   const { t } = useTranslation();
   const { avatar, backgrounds } = contact;
-  const serverState = useFetchRoleReviewStatusAndImages(contact);
+  const { isEditBlocked, isFirstReviewBlocked } = useRoleRefresh(contact);
   const profile = useMemo(() => profileFromContact(contact), [contact]);
   const images = useMemo(() => resolveBackgrounds({ backgrounds, avatar }), [backgrounds, avatar]);
-  const canShare = contact.creationMode === 'professional' && !isFirstReviewBlocked(serverState);
+  const canShare = contact.creationMode === 'professional' && !isFirstReviewBlocked;
   const openCreatorHome = useOpenOwnCreatorHome(contact);
 
   const editRole = () => {
-    if (isRoleEditBlocked(serverState)) {
+    if (isEditBlocked) {
       toast.error(t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
       return;
     }

@@ -1,5 +1,5 @@
 import { Gesture, type PanGesture } from 'react-native-gesture-handler';
-import { cancelAnimation, useSharedValue, type SharedValue } from 'react-native-reanimated';
+import { cancelAnimation, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import {
   clamp,
@@ -10,19 +10,22 @@ import {
   type DragRange,
 } from './gestures';
 
+export interface CardDrag extends DragRange {
+  /** The height of the card when the drag began. */
+  startHeight: number;
+}
+
 interface CardDragInput {
   /** The height of the card, which follows the finger. */
   height: SharedValue<number>;
-  /** Drags are ignored while this value is true, for example during some animations. */
+  /** The drag that is moving the card. To ignore the rest of a drag, set this value to null. */
+  currentDrag: SharedValue<CardDrag | null>;
+  /** While this value is true, no drag can begin. */
   isLocked: SharedValue<boolean>;
   snapHeights: CardSnapHeights;
   /** Called when the user begins to move the card. */
   onStart: () => void;
-  /**
-   * Called when the user releases the card. The caller must move the card to this snap point. Not
-   * called if an animation has locked the card during the drag, because the animation then moves the
-   * card.
-   */
+  /** Called when the user releases the card. The caller must move the card to this snap point. */
   onRelease: (snapPoint: CardSnapPoint) => void;
 }
 
@@ -32,13 +35,13 @@ interface CardDragInput {
  */
 export function useCardDrag({
   height,
+  currentDrag,
   isLocked,
   snapHeights,
   onStart,
   onRelease,
 }: CardDragInput): PanGesture {
-  const currentDrag = useSharedValue<(DragRange & { startHeight: number }) | null>(null);
-
+  // The card begins to move after 12 points. After 24 points to the side, the gesture is no drag.
   return Gesture.Pan()
     .activeOffsetY([-12, 12])
     .failOffsetX([-24, 24])
@@ -52,13 +55,13 @@ export function useCardDrag({
     })
     .onUpdate(({ translationY }) => {
       const drag = currentDrag.get();
-      if (!drag || isLocked.get()) return;
+      if (!drag) return;
       height.set(clamp(drag.startHeight - translationY, drag.minHeight, drag.maxHeight));
     })
     .onEnd(({ velocityY }, isDone) => {
       const drag = currentDrag.get();
+      if (!drag) return;
       currentDrag.set(null);
-      if (!drag || isLocked.get()) return;
       // If the system cancels the drag, ignore the speed, but still move the card to one of its
       // resting heights.
       const velocity = isDone ? velocityY : 0;

@@ -10,11 +10,7 @@ const showFirstImage = jest.fn();
 let motion: ReturnType<typeof useProfileCardMotion>;
 
 function Card({ snapHeights = SNAP_HEIGHTS }) {
-  const current = useProfileCardMotion({
-    snapHeights,
-    isMeasured: true,
-    showFirstImage,
-  });
+  const current = useProfileCardMotion({ snapHeights, showFirstImage });
   useLayoutEffect(() => {
     motion = current;
   });
@@ -86,6 +82,33 @@ test('a drag moves the card to the nearest height', async () => {
   expect(getState()).toEqual({ ...collapsed, isImmersive: true, height: 78 });
   await dragUp(250);
   expect(getState()).toEqual(collapsed);
+});
+
+test('a bar that is dragged a little returns, and shows the first image again', async () => {
+  render(<Card />);
+  await run(() => motion.enterImmersive());
+  showFirstImage.mockClear();
+  await dragUp(20);
+  expect(getState()).toEqual({ ...collapsed, isImmersive: true, height: 78 });
+  expect(showFirstImage).toHaveBeenCalledTimes(1);
+});
+
+test('a press during a drag ends the drag', async () => {
+  render(<Card />);
+  await run(() => undefined);
+  const { onStart, onUpdate, onEnd } = motion.cardDrag.handlers;
+  const event = { translationY: -200, velocityY: 0 } as never;
+  await run(() => {
+    onStart?.(event);
+    onUpdate?.(event);
+    motion.enterImmersive();
+  });
+  // The finger has not left the card yet.
+  await run(() => {
+    onUpdate?.(event);
+    onEnd?.(event, true);
+  });
+  expect(getState()).toEqual({ ...collapsed, isImmersive: true, height: 78 });
 });
 
 test('drags are ignored until the animation after a press has ended', async () => {

@@ -18,9 +18,12 @@ async function deleteGroup(group: ChatGroup): Promise<void> {
   });
   if (group.cid) toast.loading(i18n.t('删除中...'), DELETION_TOAST);
   const isDeleted = await deleteGroupOnServerAndDevice(group.id);
-  if (isDeleted) toast.success(i18n.t('解散成功'), DELETION_TOAST);
-  // `deleteGroupOnServerAndDevice` has already shown the error, so only close the progress toast.
-  else toast.dismiss(DELETION_TOAST.id);
+  if (isDeleted) {
+    toast.success(i18n.t('解散成功'), DELETION_TOAST);
+  } else {
+    // `deleteGroupOnServerAndDevice` has already shown the error, so only close the progress toast.
+    toast.dismiss(DELETION_TOAST.id);
+  }
 }
 
 const confirmDeleteGroup = (group: ChatGroup): void =>

@@ -4,7 +4,7 @@ import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
 import { runAllDespiteErrors, runInBackground } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { queryClient, queryKeys } from '@/core/query';
+import { queryClient } from '@/core/query';
 import { atomStore, momentsAtom, removeImmersiveRoleplayEnabled, setContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
@@ -12,9 +12,9 @@ import { toast } from '@/platform/toast';
 import {
   clearUnread,
   deleteContactToServer,
+  getCachedAnnouncements,
   markOfficialAnnouncementsRead,
   removeMemoryListByCid,
-  type AnnouncementItem,
 } from '@/roles';
 import { deleteChat } from '@/session';
 
@@ -66,9 +66,8 @@ function deleteContactLocally({ id, cid }: Contact): void {
 
 /** Removes the official assistant from the chat list until the next announcement. */
 function hideOfficialAssistant(): void {
-  const cachedAnnouncements =
-    queryClient.getQueryData<AnnouncementItem[]>([queryKeys.officialChat]) ?? [];
-  markOfficialAnnouncementsRead(cachedAnnouncements, { fallbackToNow: true });
+  const announcements = getCachedAnnouncements(queryClient) ?? [];
+  markOfficialAnnouncementsRead(announcements, { fallbackToNow: true });
   setContacts((contacts) => contacts.filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID));
   clearUnread(OFFICIAL_ASSISTANT_ID);
   toast.success(i18n.t('删除成功'), { id: 'delete-contact' });

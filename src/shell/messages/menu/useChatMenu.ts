@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
 import type { ChatGroup, Contact } from '@/model';
-import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
+import type { PressPoint } from '@/ui/kit/menu/openMenuAtPress';
 
 export type Chat = { kind: 'contact'; contact: Contact } | { kind: 'group'; group: ChatGroup };
 

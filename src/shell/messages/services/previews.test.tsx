@@ -1,5 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { appEvents, EVENTS } from '@/core/events';
+import { abortAllRunningTasksOfChat, appEvents, EVENTS } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import {
   activeChatContactIdAtom,
@@ -8,11 +8,12 @@ import {
   setContacts,
   SyncStorage,
 } from '@/core/state';
-import type { Contact, LocalMessage } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact, type LocalMessage } from '@/model';
 import { generateLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { migrateFromKVStore } from '@/store/migration';
+import { refreshChatPreviews } from './refreshChatPreviews';
 import { useUpdateChatPreviewTranslations } from './useUpdateChatPreviewTranslations';
 import { useUpdateChatPreviewsToLastMessage } from './useUpdateChatPreviewsToLastMessage';
 
@@ -68,6 +69,33 @@ test('leaving a chat updates its preview with replies that the user has not scro
   await waitFor(() => expect(getPreview()).toBe('Lovely!'));
   // The home-screen widget shows `lastAssistantMessage`, so this field must be updated, too.
   expect(getContacts()[0]?.lastAssistantMessage?.lastMessage).toBe('Lovely!');
+});
+
+test.each([
+  ['the newest preview', []],
+  ['another role has answered since', [{ id: 'kit', name: 'Kit', lastMessageTime: 90_000 }]],
+  [
+    'an announcement has arrived since',
+    [{ id: OFFICIAL_ASSISTANT_ID, name: 'Helper', lastMessageTime: Date.now() }],
+  ],
+])('a preview is completed if the app was closed during a reply: %s', async (_, others) => {
+  const reply = ['First', 'Last'].map((text, index): LocalMessage => {
+    const action = JSON.stringify({ type: 'text', content: text });
+    return { id: text, role: 'assistant', content: action, createdAt: 60_000 + index };
+  });
+  await MessageRepository.insertBatch('noa', reply);
+  setContacts(() => [{ ...noa, ...generateLastMessageInfo(reply[0]) }, ...others]);
+  renderHook(useUpdateChatPreviewsToLastMessage);
+  await waitFor(() => expect(getPreview()).toBe('Last'));
+});
+
+test('a chat that is cleared while its messages are being read keeps its empty preview', async () => {
+  setContacts(() => [{ ...noa, lastMessage: 'Hi', lastMessageTime: 1, lastMessageType: 'text' }]);
+  const refreshing = refreshChatPreviews(() => true);
+  abortAllRunningTasksOfChat('noa');
+  setContacts(() => [{ ...noa, lastMessage: '', lastMessageTime: 1 }]);
+  await refreshing;
+  expect(getPreview()).toBe('');
 });
 
 test('previews are translated after the messages of an earlier app version are copied', async () => {

@@ -1,25 +1,24 @@
 import { useEffect } from 'react';
-import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import { activeChatContactIdAtom, atomStore, getContacts } from '@/core/state';
-import type { Contact } from '@/model';
-import { isDatabaseInitialized } from '@/store';
+import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { refreshChatPreviews } from './refreshChatPreviews';
 
-/** Updates previews that are older than the latest message on this device. */
-function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void {
-  void refreshChatPreviews({ isAffected, signal: getSessionSignal() });
-}
+/** The app shows the messages of a reply one after another, which always takes less time. */
+const MAX_REPLY_DISPLAY_MS = 5 * 60_000;
 
 /**
  * Updates previews that may be outdated because the app was closed before it had shown all messages
- * of a reply. Checks the previews that still show the user's message, and the newest preview, which
- * may not show the last message of the reply.
+ * of a reply. These previews still show the user's message, or one of the last messages before the
+ * app was closed.
  */
 function updatePreviewsAfterAppStart(): void {
-  const newestTime = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
-  updateOutdatedPreviews(
-    ({ lastMessageRole, lastMessageTime }) =>
-      lastMessageRole === 'user' || lastMessageTime === newestTime,
+  // Leave out the official assistant, whose announcements arrive at any time.
+  const roles = getContacts().filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID);
+  const newestTime = Math.max(...roles.map(({ lastMessageTime = 0 }) => lastMessageTime));
+  void refreshChatPreviews(
+    ({ lastMessageRole, lastMessageTime = 0 }) =>
+      lastMessageRole === 'user' || lastMessageTime >= newestTime - MAX_REPLY_DISPLAY_MS,
   );
 }
 
@@ -30,9 +29,8 @@ function updatePreviewsAfterAppStart(): void {
  */
 export function useUpdateChatPreviewsToLastMessage(): void {
   useEffect(() => {
-    // `KV_MIGRATION_COMPLETED` means that the database is ready. If the database is ready already,
-    // update the previews immediately.
-    if (isDatabaseInitialized()) updatePreviewsAfterAppStart();
+    updatePreviewsAfterAppStart();
+    // The database may not be open yet. This event means that it is ready.
     return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterAppStart);
   }, []);
 
@@ -42,7 +40,7 @@ export function useUpdateChatPreviewsToLastMessage(): void {
       const previousChatId = openChatId;
       openChatId = atomStore.get(activeChatContactIdAtom);
       if (!previousChatId || previousChatId === openChatId) return;
-      updateOutdatedPreviews(({ id }) => id === previousChatId);
+      void refreshChatPreviews(({ id }) => id === previousChatId);
     });
   }, []);
 }

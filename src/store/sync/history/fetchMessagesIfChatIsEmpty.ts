@@ -3,7 +3,7 @@ import { getChatSignal } from '@/core/events';
 import { getServerChatId } from '../../chats';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import { MessageRepository } from '../../messages/MessageRepository';
-import { ChatHistoryFetcher } from './ChatHistoryFetcher';
+import { ChatPageFetcher } from './ChatPageFetcher';
 
 /**
  * Fetches the newest messages of a chat that has no messages on this device. The AI needs them to
@@ -16,8 +16,7 @@ export async function fetchMessagesIfChatIsEmpty(chatId: string): Promise<void> 
   try {
     const messageCount = await MessageRepository.getCount(chatId);
     if (messageCount > 0) return;
-    const history = new ChatHistoryFetcher({ chatId, cid }, { signal });
-    await history.fetchNewest();
+    await new ChatPageFetcher({ chatId, cid }, { signal }).fetchNewest();
   } catch (error) {
     if (!signal.aborted)
       logger.warning(`[sync] Failed to fetch messages of chat ${chatId}:`, error);

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { DANGER_TEXT_CLASS } from '../dangerText';
 import { OverlayModal } from '../overlay/OverlayModal';
-import type { PressPoint } from './getMenuGestureProps';
+import type { PressPoint } from './openMenuAtPress';
 import { useMenuModalState } from './useMenuModalState';
 import { useMenuFocus } from './useMenuFocus';
 

@@ -1,6 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import { addBrowserBackButtonListener } from './browserHistory';
+import { addBrowserBackButtonListener } from './browserBackButton';
 
 /**
  * Calls `onBack` when the user presses the browser's back button, instead of leaving the page. Only

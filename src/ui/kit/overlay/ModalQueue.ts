@@ -56,6 +56,15 @@ interface QueuedModal {
 }
 
 /**
+ * The modals that are currently on the screen, from all queues. The modal that opened last is on
+ * top, and is the last in the list.
+ */
+let modalsOnScreen: readonly QueuedModal[] = [];
+
+const isOnScreen = ({ state }: QueuedModal): boolean =>
+  state !== 'waiting' && state !== 'retrying' && state !== 'closed';
+
+/**
  * Changes the state of a modal. Calls `timeout.run` after `timeout.delayMs`, unless the state has
  * changed again by then.
  */
@@ -67,20 +76,8 @@ function changeModalState(
   clearTimeout(modal.timer);
   modal.state = state;
   modal.timer = timeout && setTimeout(timeout.run, timeout.delayMs);
-}
-
-/**
- * The modals that are currently on the screen, from all queues. The modal that opened last is on
- * top, and is the last in the list.
- */
-let modalsOnScreen: readonly QueuedModal[] = [];
-
-function markModalAsShown(modal: QueuedModal): void {
-  modalsOnScreen = [...modalsOnScreen, modal];
-}
-
-function markModalAsHidden(modal: QueuedModal): void {
-  modalsOnScreen = modalsOnScreen.filter((other) => other !== modal);
+  if (!isOnScreen(modal)) modalsOnScreen = modalsOnScreen.filter((other) => other !== modal);
+  else if (!modalsOnScreen.includes(modal)) modalsOnScreen = [...modalsOnScreen, modal];
 }
 
 /** Runs the callback after the topmost modal has closed, or immediately if no modal is open. */
@@ -138,12 +135,6 @@ export class ModalQueue {
     if (modal?.nativeModal === nativeModal && modal.state === 'closing') this.finishClosing(modal);
   }
 
-  /** Whether a modal has appeared and its owner has not closed it. */
-  isOpen(nativeModal: NativeModal): boolean {
-    const modal = this.modals[0];
-    return modal?.nativeModal === nativeModal && modal.state === 'open';
-  }
-
   isEmpty(): boolean {
     return this.modals.length === 0;
   }
@@ -151,7 +142,6 @@ export class ModalQueue {
   private showFirst(): void {
     const modal = this.modals[0];
     if (modal?.state !== 'waiting') return;
-    markModalAsShown(modal);
     this.waitUntilShown(modal, VISIBILITY_CHECK_COUNT);
     modal.nativeModal.show();
   }
@@ -171,7 +161,6 @@ export class ModalQueue {
 
   private retry(modal: QueuedModal): void {
     modal.nativeModal.hide();
-    markModalAsHidden(modal);
     changeModalState(modal, 'retrying', {
       delayMs: MODAL_EVENT_TIMEOUT_MS,
       run: () => {
@@ -217,7 +206,6 @@ export class ModalQueue {
   private finishClosing(modal: QueuedModal): void {
     changeModalState(modal, 'closed');
     this.modals.splice(this.modals.indexOf(modal), 1);
-    markModalAsHidden(modal);
     try {
       modal.onClosed.forEach((callback) => callback());
     } finally {

@@ -41,7 +41,7 @@ export function OverlayModal({
 
 /**
  * Returns the focus to the control that opened the modal. This is a separate component, because the
- * hook must run only while the modal is open.
+ * hook must run only while the modal is open. In browsers, closed modals unmount their children.
  */
 function RestoreFocusOnModalClose() {
   useRestoreFocusOnCloseInBrowsers();

@@ -1,17 +1,17 @@
-// Import `NavigationContext` from its own file, because the package's main entry point would also
-// load every kind of navigator.
-import { NavigationContext } from 'expo-router/build/react-navigation/core/NavigationContext';
 import {
   createContext,
   useContext,
   useEffectEvent,
   useLayoutEffect,
+  useReducer,
   useRef,
   useState,
 } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
+import { useIsScreenFocused } from '../navigation/useIsScreenFocused';
 import { ModalQueue, type NativeModal } from './ModalQueue';
+import { getNextModalState, INITIAL_MODAL_STATE } from './nativeModalState';
 
 const rootQueue = new ModalQueue();
 /**
@@ -25,48 +25,15 @@ const ModalQueueContext = createContext(rootQueue);
  */
 const OPENING_ANIMATIONS = { fade: FadeIn, slide: SlideInDown, none: undefined };
 
-interface FocusableScreen {
-  isFocused: () => boolean;
-  addListener: (type: 'focus' | 'blur', listener: () => void) => () => void;
-}
-
-/**
- * Opens a modal as soon as its screen has focus. Returns a function that closes the modal for good.
- *
- * While another screen covers this screen, iOS cannot show the modal, and all later modals would
- * wait for it. So if the modal has not appeared yet, it is closed until the screen has focus again.
- */
-function openModalWhenScreenIsFocused(
-  screen: FocusableScreen,
-  openModal: () => () => void,
-  hasAppeared: () => boolean,
-): () => void {
-  let closeModal = screen.isFocused() ? openModal() : undefined;
-  const unsubscribeFocus = screen.addListener('focus', () => {
-    closeModal ??= openModal();
-  });
-  const unsubscribeBlur = screen.addListener('blur', () => {
-    if (hasAppeared()) return;
-    closeModal?.();
-    closeModal = undefined;
-  });
-  return () => {
-    unsubscribeFocus();
-    unsubscribeBlur();
-    closeModal?.();
-  };
-}
-
-/**
- * The state of the native modal. The queue opens and closes the modal, and iOS reports when the
- * modal is `open` and when it is `closed` again. A modal that iOS does not show goes directly from
- * `opening` to `closed`.
- */
-type ModalState = 'closed' | 'opening' | 'open' | 'closing';
-
 /**
  * Like React Native's modal, but waits until other modals are closed, because iPhones show only one
  * modal at a time. A modal inside another modal opens immediately.
+ *
+ * 1. While `visible` is true, the modal is in the queue. When it is first in the queue, the queue
+ *    calls `show`. iOS then fires `onShow`.
+ * 2. When `visible` becomes false, or the component unmounts, the modal leaves the queue, and the
+ *    queue calls `hide`. iOS then fires `onDismiss`, and the next modal can open. If the component
+ *    has unmounted, this event is missing, and the queue continues after a timeout.
  */
 export function PlatformModal({
   visible = true,
@@ -78,50 +45,38 @@ export function PlatformModal({
 }: ModalProps) {
   const queue = useContext(ModalQueueContext);
   const isNested = queue !== rootQueue;
-  const screen = useContext(NavigationContext);
-  const [childQueue] = useState(() => new ModalQueue());
-  const [state, setState] = useState<ModalState>('closed');
-  const [hasContent, setHasContent] = useState(true);
-  const [nativeModal] = useState((): NativeModal => ({
-    show() {
-      setState('opening');
-      setHasContent(true);
-    },
-    hide() {
-      setState((current) => (current === 'open' ? 'closing' : 'closed'));
-      // iOS closes only the topmost modal. So if other modals are open inside this modal, remove
-      // them first, together with the rest of the content.
-      setHasContent(childQueue.isEmpty());
-    },
+  const [queueInside] = useState(() => new ModalQueue());
+  const [{ phase, hasContent }, dispatch] = useReducer(getNextModalState, INITIAL_MODAL_STATE);
+  const [nativeModal] = useState<NativeModal>(() => ({
+    show: () => dispatch({ type: 'show' }),
+    hide: () => dispatch({ type: 'hide', hasOpenModalsInside: !queueInside.isEmpty() }),
   }));
 
+  // While another screen covers this screen, iOS cannot show the modal, and all later modals would
+  // wait for it. So the modal leaves the queue until the screen has the focus again, unless it is
+  // already open. A modal inside another modal need not wait, because the outer modal is in front of
+  // all screens.
+  const isScreenFocused = useIsScreenFocused();
+  const canBeOpen = isScreenFocused || isNested || phase === 'open';
   const addToQueue = useEffectEvent(() => queue.add(nativeModal, animationType !== 'none'));
   useLayoutEffect(() => {
-    if (!visible) return undefined;
-    // A modal inside another modal need not wait for the focus, because the outer modal is in front
-    // of all screens.
-    if (!screen || isNested) return addToQueue();
-    return openModalWhenScreenIsFocused(
-      screen,
-      () => addToQueue(),
-      () => queue.isOpen(nativeModal),
-    );
-  }, [visible, screen, queue, isNested, nativeModal]);
+    if (!visible || !canBeOpen) return undefined;
+    const removeFromQueue = addToQueue();
+    return removeFromQueue;
+  }, [visible, canBeOpen, queue]);
 
   /**
-   * Whether the modal has appeared, so that its closing must be reported. Do not use `state`
-   * instead: if the modal quickly opens again, `state` changes before iOS reports the closing.
+   * Whether the modal has appeared, so that its closing must be reported. Do not use `phase`
+   * instead: if the modal quickly opens again, `phase` changes before iOS reports the closing.
    */
   const shouldReportDismissal = useRef(false);
   const handleShown = () => {
     shouldReportDismissal.current = true;
-    // The queue may already have hidden the modal again when iOS reports that the modal has
-    // appeared. Keep the state in that case.
-    setState((current) => (current === 'opening' ? 'open' : current));
+    dispatch({ type: 'appeared' });
     queue.handleShown(nativeModal);
   };
   const handleDismissed = () => {
-    setState((current) => (current === 'closing' ? 'closed' : current));
+    dispatch({ type: 'disappeared' });
     queue.handleDismissed(nativeModal);
     // The native modal also fires `onDismiss` if it has never appeared.
     if (!shouldReportDismissal.current) return;
@@ -129,7 +84,7 @@ export function PlatformModal({
     onDismiss?.();
   };
 
-  const hasAppeared = state === 'open' || state === 'closing';
+  const hasAppeared = phase === 'open' || phase === 'closing';
   // Close nested modals without an animation, because the modal around them may close at the same
   // time.
   const isClosingAnimated = hasAppeared && !isNested;
@@ -137,7 +92,7 @@ export function PlatformModal({
     <Modal
       {...modal}
       animationType={isClosingAnimated ? animationType : 'none'}
-      visible={state === 'opening' || state === 'open'}
+      visible={phase === 'opening' || phase === 'open'}
       onShow={(event) => {
         handleShown();
         onShow?.(event);
@@ -146,7 +101,7 @@ export function PlatformModal({
     >
       {hasContent ? (
         <Animated.View entering={OPENING_ANIMATIONS[animationType]} style={{ flex: 1 }}>
-          <ModalQueueContext.Provider value={childQueue}>{children}</ModalQueueContext.Provider>
+          <ModalQueueContext.Provider value={queueInside}>{children}</ModalQueueContext.Provider>
         </Animated.View>
       ) : null}
     </Modal>

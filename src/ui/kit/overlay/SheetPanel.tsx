@@ -1,24 +1,21 @@
-import type { ReactNode, RefObject } from 'react';
+import type { ReactNode } from 'react';
 import { Text, View, type ViewProps } from 'react-native';
 import { GestureDetector, type PanGesture } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
-
-/** The gestures that drag the sheet. Each area needs a gesture of its own. */
-interface SheetDragGestures {
-  topEdge: PanGesture;
-  title: PanGesture;
-  /** Drags the sheet by its content or by the custom handle. */
-  content: PanGesture;
-}
+import { SheetContentDragArea } from './SheetContentDragArea';
 
 interface SheetPanelProps {
   title?: string;
   customHandle?: ReactNode;
   children?: ReactNode;
   /** The props of the view that contains the title and the content. */
-  contentProps: ViewProps & { ref: RefObject<View | null> };
-  dragGestures: SheetDragGestures;
+  contentProps: ViewProps;
+  /** Creates a gesture that drags the sheet. Each area needs a gesture of its own. */
+  createDragGesture: (isEnabled: boolean) => PanGesture;
+  canDrag: boolean;
+  /** Whether the user can drag the sheet also by its content and by the custom handle. */
+  canDragByContent: boolean;
 }
 
 /** The visible part of a bottom sheet, with the areas by which the user can drag the sheet. */
@@ -27,36 +24,39 @@ export function SheetPanel({
   customHandle,
   children,
   contentProps: { className, style, ...contentProps },
-  dragGestures,
+  createDragGesture,
+  canDrag,
+  canDragByContent,
 }: SheetPanelProps) {
   const insets = useSafeAreaInsets();
   return (
     <>
-      <GestureDetector gesture={dragGestures.content}>
-        <View className="shrink">
-          {customHandle}
-          <View
-            className={cn('shrink items-center rounded-t-[40px] bg-surface p-4', className)}
-            style={[{ paddingBottom: insets.bottom + 10 }, style]}
-            {...contentProps}
-          >
-            {title ? (
-              <GestureDetector gesture={dragGestures.title}>
-                <View className="w-full px-4 pb-4">
-                  <Text
-                    role="heading"
-                    className="text-center text-[24px] font-bold leading-8 text-text/90"
-                  >
-                    {title}
-                  </Text>
-                </View>
-              </GestureDetector>
-            ) : null}
-            {children}
-          </View>
+      <SheetContentDragArea
+        createDragGesture={createDragGesture}
+        canDrag={canDrag && canDragByContent}
+      >
+        {customHandle}
+        <View
+          className={cn('shrink items-center rounded-t-[40px] bg-surface p-4', className)}
+          style={[{ paddingBottom: insets.bottom + 10 }, style]}
+          {...contentProps}
+        >
+          {title ? (
+            <GestureDetector gesture={createDragGesture(canDrag)}>
+              <View className="w-full px-4 pb-4">
+                <Text
+                  role="heading"
+                  className="text-center text-[24px] font-bold leading-8 text-text/90"
+                >
+                  {title}
+                </Text>
+              </View>
+            </GestureDetector>
+          ) : null}
+          {children}
         </View>
-      </GestureDetector>
-      <GestureDetector gesture={dragGestures.topEdge}>
+      </SheetContentDragArea>
+      <GestureDetector gesture={createDragGesture(canDrag)}>
         <View className="absolute inset-x-0 top-0 h-4" />
       </GestureDetector>
     </>

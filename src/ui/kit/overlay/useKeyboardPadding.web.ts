@@ -40,6 +40,7 @@ const getKeyboardHeight = () => keyboardHeight;
  * Returns a style that keeps the bottom of a view above the keyboard. `freeSpaceBelow` is the space
  * below the view that the keyboard may cover, in points.
  */
-export const useKeyboardPadding = (freeSpaceBelow = 0) => ({
-  paddingBottom: Math.max(0, useSyncExternalStore(subscribe, getKeyboardHeight) - freeSpaceBelow),
-});
+export function useKeyboardPadding(freeSpaceBelow = 0) {
+  const height = useSyncExternalStore(subscribe, getKeyboardHeight);
+  return { paddingBottom: Math.max(0, height - freeSpaceBelow) };
+}

@@ -1,8 +1,8 @@
-import { useEffectEvent, useLayoutEffect, useRef, type RefObject } from 'react';
+import { useRef } from 'react';
 import { View, type ViewStyle } from 'react-native';
-import { animatePageClosing, animatePageOpening, keepCoveredPageVisible } from './pageAnimations';
-import './trackKeyboardUse';
+import type { SlideDirection } from './runPageAnimations';
 import type { StackPageProps } from './stackPageProps';
+import { usePageAnimation } from './usePageAnimation';
 
 /**
  * The route that contains the tabs. Its page is not a `main` landmark, because each tab is a
@@ -20,38 +20,11 @@ const TABS_PAGE_STYLE = { ...PAGE_STYLE, willChange: 'transform' } as ViewStyle;
  */
 const PAGE_ATTRIBUTE: object = { dataSet: { page: '' } };
 
-function usePageAnimation(
-  page: RefObject<View | null>,
-  isFocused: boolean,
-  { animation, presentation }: StackPageProps['options'],
-): void {
-  const isAnimated = animation !== 'none';
-  const direction = presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
-  /** Whether the page has had focus before. The opening animation runs only the first time. */
-  const hasOpened = useRef(false);
-
-  const handleFocusChange = useEffectEvent((element: HTMLElement) => {
-    if (isFocused && !hasOpened.current) {
-      hasOpened.current = true;
-      if (isAnimated) animatePageOpening(element, direction);
-    }
-    // A page without focus is either covered by another page, or was mounted in advance and never
-    // opened.
-    if (!isFocused && hasOpened.current) keepCoveredPageVisible(element);
-  });
-  const handleUnmount = useEffectEvent((element: HTMLElement) => {
-    if (isAnimated) animatePageClosing(element, direction);
-  });
-
-  useLayoutEffect(() => {
-    // On the web, refs contain DOM elements.
-    handleFocusChange(page.current as unknown as HTMLElement);
-  }, [page, isFocused]);
-  useLayoutEffect(() => {
-    const element = page.current as unknown as HTMLElement;
-    // This cleanup function runs while the page is still in the document.
-    return () => handleUnmount(element);
-  }, [page]);
+/** Returns undefined for pages without an animation. */
+function getSlideDirection(options: StackPageProps['options']): SlideDirection | undefined {
+  if (options.animation === 'none') return undefined;
+  const isModal = options.presentation?.toLowerCase().endsWith('modal') ?? false;
+  return isModal ? 'upwards' : 'sideways';
 }
 
 /**
@@ -63,7 +36,7 @@ export function BrowserPageTransition({ route, options, navigation, children }: 
   const isTabs = route.name === TABS_ROUTE;
   // Reading `isFocused()` during a render is safe here, because the navigator re-renders its pages
   // whenever the focus changes.
-  usePageAnimation(page, navigation.isFocused(), options);
+  usePageAnimation(page, navigation.isFocused(), getSlideDirection(options));
   return (
     <View
       ref={page}

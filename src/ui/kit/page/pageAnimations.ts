@@ -4,9 +4,15 @@ import {
   findWrapperOfTopmostPage,
   getPageBelow,
   isWrapperOfTopmostVisiblePage,
-  showCoveredPage,
+  keepVisibleUntil,
 } from './pageWrappers';
-import { runPageAnimations, type PageTransition, type SlideDirection } from './runPageAnimations';
+import { preparePageReinsertion } from './preparePageReinsertion';
+import {
+  runPageAnimations,
+  type ClosedPage,
+  type OpenedPage,
+  type SlideDirection,
+} from './runPageAnimations';
 
 /*
  * Animates the pages of the browser's stack navigator. While React changes the document, each page
@@ -15,33 +21,44 @@ import { runPageAnimations, type PageTransition, type SlideDirection } from './r
  * replaced another one or covers it.
  */
 
-/**
- * The pages whose animations will start together in the next microtask. Undefined if no animation
- * is due.
- */
+interface PageTransition {
+  opened: OpenedPage[];
+  /** The page that React is removing from the document. */
+  unmounting?: ClosedPage;
+  /** Resolves when the animations of these pages have started. */
+  start: Promise<void>;
+}
+
+/** The transition that will start in the next microtask. Undefined if no animation is due. */
 let currentTransition: PageTransition | undefined;
 
 function getOrCreateTransition(): PageTransition {
   if (currentTransition) return currentTransition;
-  const transition: PageTransition = { opened: [], hideCoveredPages: [] };
-  currentTransition = transition;
-  queueMicrotask(() => {
+  const start = Promise.resolve().then(() => {
     currentTransition = undefined;
-    runPageAnimations(transition);
+    startAnimations(transition);
   });
+  const transition: PageTransition = { opened: [], start };
+  currentTransition = transition;
   return transition;
+}
+
+function startAnimations({ opened, unmounting }: PageTransition): void {
+  // Pages also unmount when another browser tab takes over the app. Their wrappers then stay in the
+  // document, and there is nothing to animate.
+  const hasClosed = unmounting !== undefined && !unmounting.pageWrapper.isConnected;
+  runPageAnimations(opened, hasClosed ? unmounting : undefined);
 }
 
 /**
  * Keeps a covered page visible, so that the new page can slide over it. If the new page does not
- * slide, `runPageAnimations` hides the covered page immediately.
+ * slide, the covered page disappears immediately.
  *
  * Call this before anything measures the new page. Otherwise, the browser has to calculate the
  * layout of the whole document again after this change.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
-  const hideCoveredPage = showCoveredPage(findWrapperOfCoveredPage(page));
-  getOrCreateTransition().hideCoveredPages.push(hideCoveredPage);
+  keepVisibleUntil(findWrapperOfCoveredPage(page), getOrCreateTransition().start);
 }
 
 /**
@@ -53,18 +70,13 @@ export function animatePageOpening(page: HTMLElement, direction: SlideDirection)
 }
 
 /**
- * Prepares the animation of a page that is about to close. React removes the page immediately, so
- * this function keeps the page's elements and scroll positions for the animation.
+ * Animates a page that React is about to remove. Does nothing if another page covers the page,
+ * because the user does not see it.
  */
 export function animatePageClosing(page: HTMLElement, direction: SlideDirection): void {
   const pageWrapper = findWrapperOfTopmostPage(page);
   const below = getPageBelow(pageWrapper);
-  const navigator = pageWrapper.parentElement;
-  if (!navigator || !below || !isWrapperOfTopmostVisiblePage(pageWrapper) || !isMotionAllowed())
-    return;
-  const scrollPositions = Array.from(pageWrapper.querySelectorAll('*'))
-    .filter(({ scrollTop, scrollLeft }) => scrollTop !== 0 || scrollLeft !== 0)
-    .map((element) => ({ element, top: element.scrollTop, left: element.scrollLeft }));
-  const unmounted = { pageWrapper, navigator, below, direction, scrollPositions };
-  getOrCreateTransition().unmounted = unmounted;
+  if (!below || !isWrapperOfTopmostVisiblePage(pageWrapper) || !isMotionAllowed()) return;
+  const reinsert = preparePageReinsertion(pageWrapper, below.pageWrapper);
+  getOrCreateTransition().unmounting = { pageWrapper, below, direction, reinsert };
 }

@@ -57,7 +57,7 @@ export function isWrapperOfTopmostVisiblePage(pageWrapper: Element): boolean {
   return isDisplayed(pageWrapper);
 }
 
-/** For each covered page, how many callers of `showCoveredPage` still need it to be visible. */
+/** For each covered page, how many callers of `keepVisibleUntil` still need it to be visible. */
 const visibilityRequestCounts = new WeakMap<HTMLElement, number>();
 
 function changeVisibilityRequestCount(pageWrapper: HTMLElement, difference: number): void {
@@ -67,11 +67,8 @@ function changeVisibilityRequestCount(pageWrapper: HTMLElement, difference: numb
   pageWrapper.toggleAttribute('data-stays-visible', count > 0);
 }
 
-/**
- * Shows a covered page. Returns a function that hides the page again, unless another caller still
- * needs it to be visible.
- */
-export function showCoveredPage(pageWrapper: HTMLElement): () => void {
+/** Keeps a page visible until `end` resolves, although another page covers it. */
+export function keepVisibleUntil(pageWrapper: HTMLElement, end: Promise<void>): void {
   changeVisibilityRequestCount(pageWrapper, 1);
-  return () => changeVisibilityRequestCount(pageWrapper, -1);
+  void end.finally(() => changeVisibilityRequestCount(pageWrapper, -1));
 }

@@ -1,17 +1,13 @@
 import {
   findWrapperOfTopmostPage,
   getPageBelow,
-  showCoveredPage,
+  keepVisibleUntil,
   type PageWithWrapper,
 } from './pageWrappers';
 
 /*
- * The second half of a page transition. `pageAnimations.ts` collects the pages that open, close or
- * get covered while React changes the document. This file then animates them:
- *
- * - An opened page slides over the page below, or fades in if it replaces a page.
- * - React has already removed a closed page. Its element is put back into the document until the
- *   closing animation has ended. React no longer uses this element.
+ * The second half of a page transition. `pageAnimations.ts` collects the pages that open or close
+ * while React changes the document. This file then animates them.
  */
 
 const SLIDE_TIMING: KeyframeAnimationOptions = {
@@ -27,44 +23,32 @@ const OFF_SCREEN_PAGE_TRANSFORM = { sideways: 'translateX(100%)', upwards: 'tran
 /** Position of a page while another page covers it. */
 const COVERED_PAGE_TRANSFORM = { sideways: 'translateX(-24%)', upwards: 'none' };
 
-interface OpenedPage {
+export interface OpenedPage {
   page: HTMLElement;
   direction: SlideDirection;
 }
 
-/** A page that React has unmounted, with everything that is needed to show it again. */
-interface UnmountedPage {
+export interface ClosedPage {
   pageWrapper: HTMLElement;
-  navigator: HTMLElement;
   below: PageWithWrapper;
   direction: SlideDirection;
-  scrollPositions: { element: Element; top: number; left: number }[];
+  /** Puts the page back into the document, because React has already removed it. */
+  reinsert: () => void;
 }
 
-/** The pages that open, close or get covered in the same step. Their animations start together. */
-export interface PageTransition {
-  opened: OpenedPage[];
-  unmounted?: UnmountedPage;
-  /** Functions that hide the covered pages, which are visible until the animations have started. */
-  hideCoveredPages: (() => void)[];
-}
-
-/** Starts the animations of a transition, and hides the covered pages that do not move. */
-export function runPageAnimations({ opened, unmounted, hideCoveredPages }: PageTransition): void {
-  // Pages also unmount when another browser tab takes over the app. Their wrappers then stay in the
-  // document, and there is nothing to animate.
-  const closed = unmounted?.pageWrapper.isConnected ? undefined : unmounted;
-  if (opened.length > 0) opened.forEach(closed ? fadeIn : slideIn);
+/** Starts the animations of the pages that have opened or closed in the same step. */
+export function runPageAnimations(opened: OpenedPage[], closed: ClosedPage | undefined): void {
+  const isReplacement = closed !== undefined && opened.length > 0;
+  if (isReplacement) opened.forEach(fadeIn);
   else if (closed) slideOut(closed);
-
-  hideCoveredPages.forEach((hide) => hide());
+  else opened.forEach(slideIn);
 }
 
 function fadeIn({ page }: OpenedPage): void {
   page.animate([{ opacity: 0 }, { opacity: 1 }], FADE_TIMING);
 }
 
-/** Slides a page over the page below, which stays visible until the end and moves aside. */
+/** Slides a page over the page below, which moves aside and stays visible until the end. */
 function slideIn({ page, direction }: OpenedPage): void {
   const pageWrapper = findWrapperOfTopmostPage(page);
   const below = getPageBelow(pageWrapper);
@@ -73,30 +57,16 @@ function slideIn({ page, direction }: OpenedPage): void {
     { transform: OFF_SCREEN_PAGE_TRANSFORM[direction] },
     { transform: 'none' },
   ]);
-  const hidePageBelow = showCoveredPage(below.pageWrapper);
-  void slide(below.page, [
+  const endOfAnimation = slide(below.page, [
     { transform: 'none' },
     { transform: COVERED_PAGE_TRANSFORM[direction] },
-  ]).then(hidePageBelow);
+  ]);
+  keepVisibleUntil(below.pageWrapper, endOfAnimation);
 }
 
-/**
- * Puts a closed page back into the document, because React removes the page before its closing
- * animation. `inert` prevents the user from pressing anything on the page.
- */
-function reinsertClosedPage({ pageWrapper, navigator, scrollPositions }: UnmountedPage): void {
-  pageWrapper.inert = true;
-  pageWrapper.ariaHidden = 'true';
-  navigator.append(pageWrapper);
-  scrollPositions.forEach(({ element, top, left }) => {
-    element.scrollTop = top;
-    element.scrollLeft = left;
-  });
-}
-
-function slideOut(closed: UnmountedPage): void {
-  const { pageWrapper, below, direction } = closed;
-  reinsertClosedPage(closed);
+/** Slides a closed page away, and moves the page below back to its place. */
+function slideOut({ pageWrapper, below, direction, reinsert }: ClosedPage): void {
+  reinsert();
   void slideTopmostPage(pageWrapper, [
     { transform: 'none' },
     { transform: OFF_SCREEN_PAGE_TRANSFORM[direction] },

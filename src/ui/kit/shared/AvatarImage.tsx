@@ -69,7 +69,9 @@ function useAvatarLoading(path: string) {
 
   useEffect(() => {
     if (!isQueued) return undefined;
-    return scheduleAvatarLoad(() => setIsQueued(false));
+    const cancelLoad = scheduleAvatarLoad(() => setIsQueued(false));
+    // The cleanup also runs when the load has started. `cancelLoad` then has no effect.
+    return cancelLoad;
   }, [isQueued]);
 
   return {

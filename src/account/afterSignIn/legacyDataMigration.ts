@@ -1,0 +1,94 @@
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { bindClientUid, getProfile, getUserId, updateProfile } from '@/core/profile';
+import {
+  atomStore,
+  contactsAtom,
+  momentsAtom,
+  readStoredJson,
+  STORAGE_KEYS,
+  SyncStorage,
+} from '@/core/state';
+import type { UserProfile } from '@/model';
+import {
+  convertLegacyProfile,
+  deleteLegacyProfile,
+  hasLegacyProfile,
+  readLegacyProfile,
+} from './legacyProfile';
+
+/*
+ * Early app versions had no accounts. They stored a profile on the device, the "legacy profile",
+ * with an id that also occurs in the user's moments (posts), roles and chats. This file moves the
+ * profile and the other data to the first account that signs in, if its own profile is empty.
+ *
+ * No second account can get the legacy profile, even if the migration has failed: signing out, or
+ * signing in to another account, deletes the legacy profile.
+ */
+
+const { MOMENTS, CONTACTS } = STORAGE_KEYS;
+
+/**
+ * Whether to move the legacy profile to an account. True if the device has a legacy profile, and the
+ * account's own profile is empty.
+ */
+export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
+  !profile.name &&
+  !profile.birthday &&
+  !profile.gender &&
+  !profile.status &&
+  !profile.avatar &&
+  hasLegacyProfile();
+
+/**
+ * Whether a sign-in must keep the data on this device, because it comes from an early app version
+ * and `migrateLocalDataToServer` will move it to the new account.
+ */
+export async function shouldKeepLocalData(): Promise<boolean> {
+  const legacyId = readLegacyProfile()?.id;
+  const isLegacyData = legacyId !== undefined && legacyId === getUserId();
+  if (!isLegacyData) return false;
+  const accountProfile = await getProfile();
+  return shouldMigrateData(accountProfile);
+}
+
+/**
+ * Replaces the id from an early app version with the account's id in the moments, roles and chats on
+ * this device. The id occurs in several fields, so this function searches the JSON text. The id is
+ * long and unique, so no other text can match.
+ */
+function replaceStoredUserId(oldId: string, newId: string): void {
+  const chats = SyncStorage.getAllKeys().filter((key) => key.startsWith('chat:'));
+  for (const key of [MOMENTS, CONTACTS, ...chats]) {
+    const text = SyncStorage.getItem(key);
+    if (text) SyncStorage.setItem(key, text.replaceAll(oldId, newId));
+  }
+  atomStore.set(momentsAtom, readStoredJson(MOMENTS, []));
+  atomStore.set(contactsAtom, readStoredJson(CONTACTS, []));
+}
+
+/**
+ * Moves the data of an early app version to the account that has signed in. Never rejects: resolves
+ * to false if the server does not accept the profile. The legacy profile then stays on the device
+ * until the user signs out.
+ */
+export async function migrateLocalDataToServer({ id: accountId }: UserProfile): Promise<boolean> {
+  const legacyProfile = readLegacyProfile();
+  if (!legacyProfile) return false;
+  const signal = getSessionSignal();
+  try {
+    if (legacyProfile.id) {
+      // Replace the id before sending the profile. If the server stores the profile, but its
+      // response is lost, the next sign-in skips this function, because the account has a profile.
+      replaceStoredUserId(legacyProfile.id, accountId);
+      await bindClientUid(legacyProfile.id);
+    }
+    const profile = await rejectIfAborted(signal, convertLegacyProfile(legacyProfile));
+    await rejectIfAborted(signal, updateProfile(profile));
+    deleteLegacyProfile();
+    return true;
+  } catch (error) {
+    logger.warning('本地资料迁移失败:', error);
+    return false;
+  }
+}

@@ -1,0 +1,71 @@
+import { apiClient } from '@/core/api';
+import { checkIsLoggedIn, getSignInId } from '@/core/api/storedTokens';
+import { AbortedError, throwIfAborted } from '@/core/events';
+import type { SignInDetailsWithTokens, SignInMethod } from './authApi';
+import type { SignInTokens } from './signInTokens';
+import { storeUnfinishedSignIn } from './unfinishedSignIn';
+
+/**
+ * The session that a sign-in has begun. Until `markSignInComplete` is called, it ends again if the
+ * user leaves the sign-in page or begins another sign-in.
+ *
+ * The user can also sign out or sign in again in another browser tab. So each asynchronous step of
+ * the sign-in goes through `rejectIfEnded`.
+ */
+export class NewSession {
+  private isUndone = false;
+
+  private constructor(
+    private readonly tokens: SignInTokens,
+    /** Another browser tab may replace the stored tokens. This id then changes as well. */
+    private readonly signInId: string | null,
+  ) {}
+
+  /** Signs the user in by storing the tokens. Throws if the user has cancelled the `attempt`. */
+  static begin(
+    method: SignInMethod,
+    reply: SignInDetailsWithTokens,
+    attempt: AbortSignal,
+  ): NewSession {
+    throwIfAborted(attempt);
+    // Store the sign-in before its tokens. If the app closed with only the tokens stored, its next
+    // start would open the new account with the previous account's data. But if the tokens of an
+    // older session are still stored, do not store the sign-in yet. Otherwise, the next start could
+    // continue the sign-in with the older tokens.
+    if (!checkIsLoggedIn()) storeUnfinishedSignIn({ method, reply });
+    reply.tokens.store();
+    const session = new NewSession(reply.tokens, getSignInId());
+    attempt.addEventListener('abort', session.undo);
+    return session;
+  }
+
+  /** Whether the user is still signed in with this session. */
+  readonly isSignedIn = (): boolean => checkIsLoggedIn() && getSignInId() === this.signInId;
+
+  /**
+   * Waits for a step of the sign-in. If the session has ended in the meantime, rejects with
+   * AbortedError, even if the step has failed, because the end of the session may be the reason.
+   */
+  async rejectIfEnded<Result>(step: Promise<Result>): Promise<Result> {
+    await Promise.allSettled([step]);
+    if (!this.isSignedIn()) throw new AbortedError('Another session has taken over');
+    return step;
+  }
+
+  /**
+   * Signs the user out again. `tokens` keeps a copy of the tokens, so that the user can try again
+   * with the same code. Does not change a newer session. Only the first call has an effect.
+   */
+  readonly undo = (): void => {
+    if (this.isUndone) return;
+    this.isUndone = true;
+    if (this.isSignedIn()) {
+      this.tokens.removeFromStorage();
+      return;
+    }
+    // The stored tokens may belong to another browser tab, so keep them, and only stop sending the
+    // token from this tab. This cannot affect a newer sign-in in this tab, because a sign-in is
+    // undone before the next one stores its tokens.
+    apiClient.invalidToken();
+  };
+}

@@ -1,0 +1,23 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { toast } from '@/platform/toast';
+import { googleSignIn } from '../auth/googleSignIn';
+import { useProviderSignIn } from './useProviderSignIn';
+
+jest.mock('expo-router', () => ({ router: {}, usePathname: () => '/setting/sign-in' }));
+jest.mock('../auth/canStoreChatsOrShowError', () => ({
+  canStoreChatsOrShowError: async () => true,
+}));
+jest.mock('../auth/googleSignIn', () => ({
+  googleSignIn: { login: jest.fn(), takeReturnedToken: () => undefined },
+}));
+jest.mock('../auth/useSignIn', () => ({ useSignIn: () => ({ googleLogin: jest.fn() }) }));
+
+test('shows no error if the user closes the dialog of Google', async () => {
+  const login = jest.spyOn(googleSignIn, 'login').mockRejectedValue(new Error('closed'));
+  const showError = jest.spyOn(toast, 'error');
+  const { result } = renderHook(() => useProviderSignIn());
+  await act(async () => result.current.pressGoogle());
+  expect(login).toHaveBeenCalledTimes(1);
+  expect(showError).not.toHaveBeenCalled();
+  expect(result.current.running).toBeNull();
+});

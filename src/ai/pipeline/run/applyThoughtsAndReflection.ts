@@ -1,0 +1,33 @@
+import { reportError } from '@/core/diagnostics';
+import type { ParsedAiResponse } from '../../reply/replyAction';
+import { processReflection } from '../effects/momentReactions';
+import { processThoughts } from '../effects/thoughts';
+import { markFirstAsyncTurnDone } from '../limits/dailyLimits';
+import { markMomentEventsProcessed } from '../moments/pendingMomentEvents';
+import type { ReplyContext } from './replyContext';
+import type { ReplyPromptOptions } from './replyPrompt';
+
+/**
+ * Applies what the model has written in addition to a reply: `thoughts`, such as new memories, and
+ * `reflection`, the role's likes and comments in the moments feed. Failures are only reported,
+ * because the user has already received the reply. Rejects only if the reply was cancelled.
+ */
+export async function applyThoughtsAndReflection(
+  { attempt, contact, profile }: ReplyContext,
+  { isFirstAsyncTurnToday, pendingEvents }: ReplyPromptOptions,
+  { thoughts, reflection }: ParsedAiResponse,
+): Promise<void> {
+  try {
+    if (thoughts.length > 0) {
+      await attempt.rejectIfCancelled(processThoughts(thoughts, contact, contact.momentFrequency));
+      if (isFirstAsyncTurnToday) markFirstAsyncTurnDone(contact.id);
+    }
+    if (reflection.length > 0) {
+      processReflection(reflection, contact.id);
+      markMomentEventsProcessed(contact.id, profile.id, pendingEvents);
+    }
+  } catch (error) {
+    attempt.throwIfCancelled();
+    reportError(error, { module: 'ai', operation: 'applyThoughts' });
+  }
+}

@@ -1,0 +1,23 @@
+import type { LocalMessage } from '@/model';
+import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
+import { isRedPacket } from '../delivery/isRedPacket';
+import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
+import { getActiveChatReplies } from './ChatReplyManager';
+
+/**
+ * Deletes messages of a role from the chat, the device and the server. Keeps red packets (gifts of
+ * money), because they already belong to the user. Returns the ids of the deleted messages.
+ */
+export function deleteReplyExceptRedPackets(
+  contactId: string,
+  messages: readonly LocalMessage[],
+): string[] {
+  const deleted = messages.filter((message) => !isRedPacket(message));
+  const deletedIds = deleted.map(({ id }) => id);
+  const { setMessages } = getActiveChatReplies(contactId).screens;
+  deleteMessagesFromAllSources(deletedIds, contactId, setMessages, deleted);
+  // Unlike red packets, a transfer belongs to the user only after the user has accepted it, which is
+  // no longer possible.
+  updateMoneyOfferedByRoleToUser(contactId, 'delete', deleted);
+  return deletedIds;
+}

@@ -1,0 +1,73 @@
+import { getServerTime } from '@/core/api/serverTime';
+import { logger } from '@/core/diagnostics';
+import type { LocalMessage, TransferMessageContent } from '@/model';
+import { applyMessageChange } from '@/store';
+import { writeMessagesToDatabase } from '@/store/sync';
+import type { RoleAction } from '../../reply/replyAction';
+import { convertTextToVoice } from '../../reply/replyBehaviours';
+import { assignIdsToReplyMessages, type ActionWithMessageId } from '../delivery/replyMessageIds';
+import { createReplyMessages } from '../run/createReplyMessages';
+import type { ReplyContext } from '../run/replyContext';
+import type { TransferDecision } from './transferDecision';
+
+/** A transfer from the user that the role has not accepted or rejected yet. */
+export interface PendingTransfer {
+  message: LocalMessage;
+  action: TransferMessageContent;
+}
+
+export interface StoredTransferDecision {
+  /** The user's message with the transfer, which now has the status "received" or "rejected". */
+  updatedTransfer: LocalMessage;
+  /** The role's messages: the accepted or rejected transfer, and then the role's comments. */
+  replies: LocalMessage[];
+  /** The contents of `replies`. */
+  replyActions: ActionWithMessageId[];
+}
+
+/**
+ * Stores the role's decision on a transfer, without showing it in the chat. Never rejects. If the
+ * database fails, the offline queue keeps the decision and stores it later.
+ */
+export async function storeTransferDecision(
+  context: ReplyContext,
+  { message, action }: PendingTransfer,
+  decision: TransferDecision,
+): Promise<StoredTransferDecision> {
+  const { attempt, contact, recentMessages } = context;
+  const decidedAction: TransferMessageContent = {
+    ...action,
+    status: decision.action === 'accept' ? 'received' : 'rejected',
+    responseTime: getServerTime(),
+  };
+  const replyActions = assignIdsToReplyMessages(
+    [decidedAction, ...createComments(context, decision)],
+    message.id,
+  );
+  const replies = createReplyMessages(contact, replyActions, recentMessages);
+
+  const change = { content: JSON.stringify(decidedAction) };
+  const [updatedTransfer = applyMessageChange(message, change)] =
+    await attempt.chat.storeWithoutShowing(attempt, replies, () =>
+      // Store everything in one step, so that a crash cannot store only the transfer or only the
+      // replies.
+      writeMessagesToDatabase(contact.id, {
+        added: replies,
+        changed: [{ messageId: message.id, change }],
+      }).catch((error: unknown) => {
+        logger.error('Failed to store the decision on a transfer:', error);
+        return [];
+      }),
+    );
+  return { updatedTransfer, replies, replyActions };
+}
+
+/** Returns the role's comments on a transfer, as texts or as voice messages. */
+function createComments(
+  { contact, isStoryMode }: ReplyContext,
+  { messages }: TransferDecision,
+): RoleAction[] {
+  const texts = messages.map((content) => ({ type: 'text', content }));
+  const usesVoice = !isStoryMode && contact.voice?.frequency === 'always';
+  return usesVoice ? convertTextToVoice(texts) : texts;
+}

@@ -1,0 +1,45 @@
+import type { PrimitiveAtom } from 'jotai';
+import { useEffect, useRef, type RefObject } from 'react';
+import type { TextInput } from 'react-native';
+import { atomStore } from '@/core/state';
+import { imeCompositionHandler } from '@/platform/text-composition';
+
+/**
+ * Returns the text that was inserted before the draft, without the line break after it. Returns
+ * undefined after any other change.
+ */
+function findTextInsertedBeforeDraft(oldDraft: string, newDraft: string): string | undefined {
+  if (newDraft === oldDraft || !newDraft.endsWith(oldDraft)) return undefined;
+  return newDraft.slice(0, newDraft.length - oldDraft.length).replace(/\n$/, '');
+}
+
+/**
+ * Returns the function with which the text field and its buttons change the draft.
+ *
+ * All other code sets `draftAtom` directly, for example to put a refused text back into the draft,
+ * before the text that the user is writing. While the user is typing, phones ignore a new `value` of
+ * the text field. So this hook also inserts such a text into the native text field.
+ */
+export function useDraftSetter(
+  draftAtom: PrimitiveAtom<string>,
+  field: RefObject<TextInput | null>,
+): (text: string) => void {
+  /** The last known draft. If the atom contains another one, other code has changed it. */
+  const knownDraft = useRef('');
+  useEffect(() => {
+    knownDraft.current = atomStore.get(draftAtom);
+    return atomStore.sub(draftAtom, () => {
+      const newDraft = atomStore.get(draftAtom);
+      const insertedText = findTextInsertedBeforeDraft(knownDraft.current, newDraft);
+      knownDraft.current = newDraft;
+      if (insertedText !== undefined) {
+        imeCompositionHandler.insertPrefix(field.current, insertedText);
+      }
+    });
+  }, [draftAtom, field]);
+
+  return (text) => {
+    knownDraft.current = text;
+    atomStore.set(draftAtom, text);
+  };
+}

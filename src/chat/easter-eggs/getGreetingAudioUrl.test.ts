@@ -1,0 +1,23 @@
+import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
+import { EASTER_EGG_CONFIG } from './easterEggs';
+import { getGreetingAudioUrl } from './getGreetingAudioUrl';
+
+jest.mock('@/ai/jobs/audioJobs', () => ({ getAiAudioAsync: jest.fn() }));
+
+beforeEach(() => {
+  jest.mocked(getAiAudioAsync).mockResolvedValue({ data: 'greeting.mp3', duration: 2 });
+});
+
+test('a greeting is paid for only once, even if it is needed again during the generation', async () => {
+  const getUrl = () => getGreetingAudioUrl(EASTER_EGG_CONFIG[0]!, 'f001');
+  const urls = [...(await Promise.all([getUrl(), getUrl()])), await getUrl()];
+  expect(urls).toEqual(['greeting.mp3', 'greeting.mp3', 'greeting.mp3']);
+  expect(getAiAudioAsync).toHaveBeenCalledTimes(1);
+});
+
+test('a failed greeting can be generated later', async () => {
+  jest.mocked(getAiAudioAsync).mockRejectedValueOnce(new Error('offline'));
+  expectLogs('Easter egg audio generation failed');
+  const getUrl = () => getGreetingAudioUrl(EASTER_EGG_CONFIG[0]!, 'f002');
+  expect([await getUrl(), await getUrl()]).toEqual([undefined, 'greeting.mp3']);
+});

@@ -1,0 +1,67 @@
+import { showErrorToast } from '@/core/api';
+import { i18n } from '@/core/i18n';
+import { getContacts, updateRole } from '@/core/state';
+import type { Contact } from '@/model';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
+import { getNamesOfClearedTextFields, updateContactToServer } from '@/roles/contacts';
+import { moderatePersona } from './moderatePersona';
+import type { TextEditorSaveResult } from './TextEditor';
+
+const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER_KEY };
+const LOADING_TOAST = { id: 'myPersona-loading', ...MODAL_TOAST_OPTIONS };
+
+/**
+ * Sends the user's persona for a role to moderation, and saves it on the server and on this device.
+ * The persona describes the user to this role. An empty text deletes it. Shows the progress and the
+ * result in toasts. Never rejects.
+ */
+export async function savePersona(
+  contactId: string,
+  persona: string,
+): Promise<TextEditorSaveResult> {
+  const role = getContacts().find(({ id }) => id === contactId);
+  if (!role) {
+    toast.error(getRoleDeletedText(), MODAL_TOAST_OPTIONS);
+    return { isSaved: false, text: persona };
+  }
+  toast.loading(i18n.t('创建中'), LOADING_TOAST);
+  try {
+    return await checkAndSavePersona(role, persona);
+  } finally {
+    toast.dismiss(LOADING_TOAST.id);
+  }
+}
+
+const getRoleDeletedText = (): string => i18n.t('当前角色已在其他设备删除，请重新创建角色');
+
+async function checkAndSavePersona(
+  { id, serverId }: Pick<Contact, 'id' | 'serverId'>,
+  persona: string,
+): Promise<TextEditorSaveResult> {
+  const moderation = await moderatePersona(persona);
+  const { text } = moderation;
+  switch (moderation.kind) {
+    case 'refused':
+      toast.error(moderation.reason, MODAL_TOAST_OPTIONS);
+      return { isSaved: false, text };
+    case 'failed':
+      showErrorToast(moderation.error, i18n.t('审核失败，请稍后重试'), MODAL_TOAST_OPTIONS);
+      return { isSaved: false, text };
+    case 'approved':
+      break;
+  }
+
+  const updateInfo = { myPersona: text };
+  const emptied = getNamesOfClearedTextFields(updateInfo);
+  const result = await updateContactToServer({ serverId, updateInfo, emptied });
+  if (!result.success) {
+    const reason = result.hasDeletedOnServer
+      ? getRoleDeletedText()
+      : i18n.t('保存失败，请稍后重试');
+    showErrorToast(result.error, reason, MODAL_TOAST_OPTIONS);
+    return { isSaved: false, text };
+  }
+  updateRole(id, updateInfo);
+  toast.success(i18n.t('保存成功'));
+  return { isSaved: true, text };
+}

@@ -1,0 +1,93 @@
+import type { CompletionJobOptions, CompletionJobState } from '@/ai';
+import type { LocalMessage } from '@/model';
+import { isConnected } from '@/platform/network';
+import type { ChatController } from '../../session/ChatController';
+import { decideReplyRetry, type ReplyRetryDecision } from '../../session/replies/decideReplyRetry';
+import {
+  isPossiblyPaid,
+  markReplyAsRequested,
+  recordPendingReply,
+  removePendingReply,
+  type PendingReply,
+} from '../../session/replies/pendingReplies';
+import {
+  getNewRepliesAndMarkAsFetching,
+  recordWhetherReplyNeedsRetry,
+} from '../../session/replies/replyAttempts';
+import type { GroupReplyOutcome } from './GroupReplyAttempt';
+
+/**
+ * Records that the user is waiting for a reply to a message, and marks the reply as being fetched.
+ * The caller must pass the result to `fetchPendingGroupReply`. Returns undefined if the reply is
+ * already being fetched.
+ */
+export function claimReplyTo(chatId: string, question: LocalMessage): PendingReply | undefined {
+  recordPendingReply(chatId, [question]);
+  const records = getNewRepliesAndMarkAsFetching(chatId, [question]);
+  // After a crash, the same reply can have several records. Continue with a record whose reply may
+  // already be paid for, so that the user does not pay again. If there are more such records, the
+  // app checks after its next start whether their replies have arrived.
+  const claimed = records.find(isPossiblyPaid) ?? records.at(-1);
+  const redundant = records.filter((record) => record !== claimed && !isPossiblyPaid(record));
+  redundant.forEach(({ id }) => removePendingReply(chatId, id));
+  return claimed;
+}
+
+/** How to order a reply from the AI so that the user pays only once. */
+export interface GroupReplyOrder extends Pick<
+  CompletionJobOptions,
+  'jobId' | 'idempotencyKey' | 'onJob'
+> {
+  /** Call this as soon as the reply is stored, so that the app does not order it again. */
+  onStored: () => void;
+}
+
+/**
+ * Makes one attempt to get a reply that the user is waiting for. `requestReply` orders and shows
+ * the reply. Then records whether the app must request the reply again.
+ */
+export async function fetchPendingGroupReply(
+  { chatId, session }: ChatController,
+  { id, jobId, isOrdered }: PendingReply,
+  requestReply: (order: GroupReplyOrder) => Promise<GroupReplyOutcome>,
+): Promise<GroupReplyOutcome> {
+  let jobState: CompletionJobState | undefined;
+  let decision: ReplyRetryDecision = 'retryByApp';
+  try {
+    const outcome = await requestReply({
+      jobId,
+      idempotencyKey: id,
+      // Also record the job after a sign-out, so that the user does not pay again after the next
+      // sign-in.
+      onJob(state, newJobId) {
+        jobState = state;
+        if (state !== 'ended') markReplyAsRequested(chatId, id, newJobId);
+      },
+      onStored: () => removePendingReply(chatId, id),
+    });
+    decision = await decideGroupReplyRetry(outcome, { jobState, wasOrdered: isOrdered });
+    return outcome;
+  } finally {
+    // After a sign-out, the next session may already be fetching the same reply.
+    if (!session.aborted) recordWhetherReplyNeedsRetry(chatId, id, decision);
+  }
+}
+
+async function decideGroupReplyRetry(
+  outcome: GroupReplyOutcome,
+  { jobState, wasOrdered }: { jobState?: CompletionJobState; wasOrdered?: boolean },
+): Promise<ReplyRetryDecision> {
+  switch (outcome.kind) {
+    case 'completed':
+    case 'cancelled':
+      return 'settled';
+    case 'handedOver':
+      return 'retryByApp';
+    case 'failed': {
+      const isOnline = await isConnected();
+      // Do not pass `isChatOpen`, which only matters for 1:1 chats. Groups request a failed reply
+      // again when the chat opens, the network returns, or the user acts.
+      return decideReplyRetry({ kind: 'failed', jobState }, { isOffline: !isOnline, wasOrdered });
+    }
+  }
+}

@@ -1,0 +1,12 @@
+import type { MediaMessageContent } from './types';
+
+/** Returns the URI of the image or the recording on this device. */
+export const getLocalMediaUri = (action: MediaMessageContent): string | undefined =>
+  (action.type === 'user_image' ? action.imageUri : action.url) || undefined;
+
+/**
+ * Returns the id of the job that converts the image or the recording to text. Undefined if no job
+ * was started, or if the job has failed, because `pollRecognitionResult` then removes the id.
+ */
+export const getRecognitionJobId = (action: MediaMessageContent): string | undefined =>
+  (action.type === 'user_image' ? action.imageId : action.voiceId) || undefined;

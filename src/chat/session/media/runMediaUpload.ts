@@ -1,0 +1,71 @@
+import { getFailureMessage, messageIdsWithRunningUpload } from '@/ai';
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
+import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
+import { i18n } from '@/core/i18n';
+import { toast } from '@/platform/toast';
+import type { ChatController } from '../ChatController';
+import type { SendMessageResult } from '../sending/sendMessage';
+import { deleteMessagesFromDeviceOnly } from '../sending/storeMessages';
+import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
+import type { MediaType } from './types';
+import { updateRecognitionMessage } from './updateRecognitionMessage';
+
+export interface MediaChat {
+  chat: ChatController;
+  /** Called when a message was removed, because it could not be stored or was refused. */
+  onRemoved?: () => void;
+  chatProperties?: AnalyticsProperties;
+}
+
+/**
+ * Calls `upload` as soon as a new image or voice message is stored, and resolves when `upload` has
+ * ended. Never rejects: if `upload` rejects, marks the message as failed, so that the user can
+ * retry. If the message could not be stored, removes it and shows a toast.
+ */
+export async function runMediaUpload(
+  mediaChat: MediaChat,
+  { message, stored }: SendMessageResult,
+  type: MediaType,
+  upload: () => Promise<void>,
+): Promise<void> {
+  const { id } = message;
+  // Mark the upload as running. Otherwise the list would treat it as interrupted, and show the
+  // message as failed.
+  messageIdsWithRunningUpload.add(id);
+  try {
+    const result = await stored;
+    if (result === 'failed') {
+      removeMediaMessage(mediaChat, id);
+      toast.error(i18n.t(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].textKeys.notSent));
+      return;
+    }
+    await upload();
+  } catch (error) {
+    await markMediaAsFailed(mediaChat, id, type, error);
+  } finally {
+    messageIdsWithRunningUpload.delete(id);
+  }
+}
+
+export function removeMediaMessage({ chat, onRemoved }: MediaChat, id: string): void {
+  deleteMessagesFromDeviceOnly(chat.latest, [id]);
+  onRemoved?.();
+}
+
+/** Never rejects, because `updateRecognitionMessage` never does. */
+async function markMediaAsFailed(
+  { chat, chatProperties }: MediaChat,
+  id: string,
+  type: MediaType,
+  error: unknown,
+): Promise<void> {
+  if (chat.session.aborted) return;
+  const { name, textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
+  const errorMsg = getFailureMessage(error, textKeys.notSent);
+  await updateRecognitionMessage(chat, id, { status: 'failed', errorMsg });
+  sensorTrack.click(`upload_${name}_failed`, {
+    ...chatProperties,
+    content_info: { content: errorMsg, type: name.toUpperCase() },
+  });
+  if (isInsufficientBalanceError(error)) showInsufficientBalance(error);
+}

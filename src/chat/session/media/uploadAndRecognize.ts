@@ -1,0 +1,55 @@
+import { getSessionSignal, throwIfAborted } from '@/core/events';
+import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
+import type {
+  MediaMessageIdAndType,
+  MediaToTextConverterOptions,
+  MediaType,
+  StoredMediaFile,
+} from './types';
+
+interface MediaFile {
+  /** The URI of the file on this device. */
+  uri: string;
+  /**
+   * The storage server's record of the file. Set if the file was already uploaded for moderation,
+   * so that the file is not uploaded again.
+   */
+  uploaded?: StoredMediaFile;
+}
+
+/**
+ * Uploads an image or a recording if necessary, and starts the job that converts it to text.
+ * Resolves to the job's id. `pollRecognitionResult` then waits for the job.
+ *
+ * Stores the progress in the message, so that a retry after a restart can continue the job. Rejects
+ * if a step fails. The caller must then mark the message as failed.
+ */
+export async function uploadAndRecognize(
+  {
+    updateRecognitionMessage: updateMessage,
+    refetchAssets,
+    languageCode,
+  }: MediaToTextConverterOptions,
+  { id: messageId, type }: MediaMessageIdAndType,
+  { uri, uploaded }: MediaFile,
+): Promise<string> {
+  const { submit, jobField, textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
+  const signal = getSessionSignal();
+  await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
+  const file = uploaded ?? (await uploadMediaFile(uri, type));
+  await updateMessage(messageId, { status: 'uploading', qiniuUrl: file.key });
+  // The job costs money. If another user has signed in, that user must not pay.
+  throwIfAborted(signal);
+  const job = await submit(file, { uri, messageId, languageCode });
+  if (!job?.id) throw new Error(textKeys.notSubmitted);
+  await updateMessage(messageId, { [jobField]: job.id, status: 'recognizing' });
+  refetchAssets();
+  return job.id;
+}
+
+async function uploadMediaFile(uri: string, type: MediaType): Promise<StoredMediaFile> {
+  const { upload, textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
+  const response = await upload(uri);
+  if (!response?.success || !response.file) throw new Error(textKeys.notUploaded);
+  return response.file;
+}

@@ -1,0 +1,77 @@
+import { reconcileContactPendingById } from '@/ai/pending';
+import { logger } from '@/core/diagnostics';
+import { appEvents, EVENTS } from '@/core/events';
+import type { ChatController } from '../ChatController';
+import type { ChatViewState, LoadMoreMessagesOptions } from '../types';
+import { fetchMissingMessages } from './fetchMissingMessages';
+import { loadChat } from './loadChat';
+import { hasOlderMessages, loadOlderMessagePage } from './olderMessages';
+import { showMessages } from './showMessages';
+
+/**
+ * Loads older messages when the user scrolls up. If the list is empty or the first load has failed,
+ * loads the chat again. Never rejects: after a failure, the list shows a retry button, and only
+ * calls with `retry` try again.
+ */
+export async function loadMore(
+  chat: ChatController,
+  { retry = false }: LoadMoreMessagesOptions = {},
+): Promise<void> {
+  const missingPart = chooseWhatToLoad(chat.getView(), retry);
+  if (missingPart === 'olderMessages') await loadOlderMessages(chat);
+  if (missingPart === 'wholeChat') await retryInitialChatLoad(chat);
+}
+
+function chooseWhatToLoad(
+  { messages, hasMore, loadMoreLoading, loadMoreFailed }: ChatViewState,
+  isRetry: boolean,
+): 'olderMessages' | 'wholeChat' | 'nothing' {
+  if (loadMoreLoading || (loadMoreFailed && !isRetry)) return 'nothing';
+  if (hasMore && messages.length > 0) return 'olderMessages';
+  // Either the list is empty although there are messages (`hasMore`), or the first load has failed.
+  // In the second case, the list can contain messages that the user has sent since then.
+  return hasMore || loadMoreFailed ? 'wholeChat' : 'nothing';
+}
+
+async function loadOlderMessages(chat: ChatController): Promise<void> {
+  const signal = chat.history.getListSignal();
+  chat.history.recordScrollBack();
+  chat.change({ loadMoreLoading: true, loadMoreFailed: false });
+  try {
+    const [oldest] = chat.getView().messages;
+    const olderMessages = oldest ? await loadOlderMessagePage(chat, oldest) : [];
+    if (signal.aborted) return;
+    showMessages(chat, olderMessages);
+
+    const [newOldest] = chat.getView().messages;
+    const hasMore = newOldest ? await hasOlderMessages(chat, newOldest) : false;
+    if (signal.aborted) return;
+    chat.change({ hasMore });
+    void refreshOlderMessages(chat);
+  } catch (error) {
+    if (signal.aborted) return;
+    logger.error('Failed to load older messages:', error);
+    chat.change({ loadMoreFailed: true });
+  } finally {
+    chat.change({ loadMoreLoading: false });
+  }
+}
+
+/**
+ * Fetches the server's versions of the older messages, because the list may show outdated copies
+ * from this device. Then updates the role's pending transfers and red packets. Never rejects.
+ */
+async function refreshOlderMessages(chat: ChatController): Promise<void> {
+  await fetchMissingMessages(chat);
+  await reconcileContactPendingById(chat.chatId);
+}
+
+/** Loads the chat again. If this succeeds, `loadChat` also hides the error (`loadMoreFailed`). */
+async function retryInitialChatLoad(chat: ChatController): Promise<void> {
+  chat.change({ loadMoreLoading: true });
+  // If the message database could not be opened, try again. `keepChatLoaded` then loads the
+  // messages on this device.
+  appEvents.emit(EVENTS.DATABASE_RETRY);
+  await loadChat(chat);
+  chat.change({ loadMoreLoading: false });
+}

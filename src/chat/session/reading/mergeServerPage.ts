@@ -1,0 +1,31 @@
+import type { LocalMessage } from '@/model';
+import type { ChatHistoryMessagePage } from '@/store/sync';
+
+interface ShownListAndNewMessages {
+  /** The messages that the list shows now. */
+  shown: readonly LocalMessage[];
+  page: Pick<ChatHistoryMessagePage, 'messages' | 'repaired' | 'clearMessagesTs'>;
+  /** Messages from this device that the list may lack. */
+  stored: readonly LocalMessage[];
+  /** The time at which the list begins. Earlier messages are shown when the user scrolls up. */
+  listStart: number;
+}
+
+/**
+ * Returns how the list changes when a page from the server arrives: `remaining` are the shown
+ * messages that stay, and `added` are the messages to add or to update.
+ */
+export function mergeServerPage({ shown, page, stored, listStart }: ShownListAndNewMessages): {
+  remaining: LocalMessage[];
+  added: LocalMessage[];
+} {
+  const isInList = ({ createdAt }: LocalMessage) => createdAt >= listStart;
+  // The user has cleared the chat, perhaps on another device.
+  const isCleared = ({ createdAt }: LocalMessage) => createdAt <= page.clearMessagesTs;
+  const remaining = shown.filter((message) => isInList(message) && !isCleared(message));
+  const added = [...stored, ...page.messages].filter(isInList);
+  // These messages quote a message of the page. Update only those that the list shows.
+  const listIds = new Set([...remaining, ...added].map(({ id }) => id));
+  const repaired = page.repaired.filter(({ id }) => listIds.has(id));
+  return { remaining, added: [...added, ...repaired] };
+}

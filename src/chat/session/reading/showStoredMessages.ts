@@ -1,0 +1,89 @@
+import { reportError } from '@/core/diagnostics';
+import type { LocalMessage } from '@/model';
+import { getServerChatId, type MessageWindow } from '@/store';
+import type { ChatController } from '../ChatController';
+import type { ShownPartOfChat } from './LoadedChatHistory';
+import { mayHaveOlderMessages, readLocalMessagePage, readLocalMessagesAround } from './localPages';
+import { findNewestVisibleMessage, showMessages } from './showMessages';
+
+type StoredMessages =
+  /** The list already shows the messages around an old message. */
+  | { kind: 'alreadyShown' }
+  | { kind: 'aroundTarget'; target: MessageWindow }
+  | { kind: 'newest'; page: LocalMessage[] };
+
+/**
+ * Shows the messages that are stored on this device: those around the message at which the chat was
+ * opened, or else the newest ones. Never shows both, because the messages between them would be
+ * missing. Does nothing if `signal` is aborted in the meantime.
+ *
+ * Never rejects: if the database fails, reports the error and resolves to false. The caller can
+ * then still show the messages from the server.
+ */
+export async function showStoredMessages(
+  chat: ChatController,
+  signal: AbortSignal,
+): Promise<boolean> {
+  const { chatId, history } = chat;
+  try {
+    const stored = await readStoredMessages(chatId, history.position);
+    if (signal.aborted) return true;
+    if (stored.kind === 'aroundTarget') showMessagesAroundTarget(chat, stored.target);
+    if (stored.kind === 'newest') showNewestMessages(chat, stored.page);
+    return true;
+  } catch (error) {
+    if (signal.aborted) return false;
+    stopLookingForTarget(chat);
+    reportError(error, { module: 'useChatState', operation: 'loadChat', chatId });
+    return false;
+  }
+}
+
+async function readStoredMessages(
+  chatId: string,
+  position: ShownPartOfChat,
+): Promise<StoredMessages> {
+  if (position.kind === 'aroundTarget') return { kind: 'alreadyShown' };
+  if (position.kind === 'opening') {
+    const target = await readLocalMessagesAround(chatId, position.targetId);
+    if (target) return { kind: 'aroundTarget', target };
+  }
+  return { kind: 'newest', page: await readLocalMessagePage(chatId) };
+}
+
+function showMessagesAroundTarget(
+  chat: ChatController,
+  { messages, hasMoreBefore, hasMoreAfter }: MessageWindow,
+): void {
+  const newest = findNewestVisibleMessage(messages);
+  if (newest) chat.history.showAroundTarget(newest);
+  showMessages(chat, messages);
+  chat.change({
+    isInitialLoading: false,
+    hasMore: hasMoreBefore || Boolean(getServerChatId(chat.chatId)),
+    hasNewer: hasMoreAfter,
+  });
+}
+
+function showNewestMessages(chat: ChatController, newestPage: LocalMessage[]): void {
+  stopLookingForTarget(chat);
+  if (newestPage.length === 0) return;
+  const hadMessages = chat.getView().messages.length > 0;
+  showMessages(chat, newestPage);
+  const { messages, hasMore } = chat.getView();
+  // `hasMore` says whether the chat has messages before the first one in the list. If the list
+  // already begins with older messages than this page, keep the value that an earlier load has set.
+  const beginsBeforePage = hadMessages && messages[0]?.id !== newestPage[0]?.id;
+  chat.change({
+    isInitialLoading: false,
+    hasMore: beginsBeforePage ? hasMore : mayHaveOlderMessages(chat.chatId, newestPage.length),
+  });
+}
+
+/**
+ * Call this if the target message could not be read, so that the list shows the newest messages. If
+ * a later load looked for the target message and found it, the list would jump there.
+ */
+function stopLookingForTarget({ history }: ChatController): void {
+  if (history.position.kind === 'opening') history.returnToNewest();
+}

@@ -1,0 +1,77 @@
+import { useAIGeneration } from '@/ai';
+import { useProfile } from '@/core/profile';
+import { momentsAtom, useAtomValue } from '@/core/state';
+import type { Contact } from '@/model';
+import { useAutoTranslate } from '../../translation';
+import type { ChatController } from '../ChatController';
+import { createChatScreenStateSetters } from '../chatHistoryActions';
+import { syncMultipleMessages } from '../sending/syncMultipleMessages';
+import type { ChatViewState, ReplyRequestActions, UseChatOptions } from '../types';
+import { cancelPendingRepliesTo } from './pendingReplies';
+import { recallAndLetRoleReact } from './recallAndLetRoleReact';
+import { useReplyRequests, type ReplyRequester } from './useReplyRequests';
+
+interface RoleRepliesInput extends Pick<UseChatOptions, 'prepareContactForPrompt'> {
+  chat: ChatController;
+  view: ChatViewState;
+  isOnline: boolean;
+  /** The role. Undefined until it is loaded. */
+  contact?: Contact;
+  /** Refetches the user's balance after a paid request. */
+  refetchAssets: () => unknown;
+}
+
+interface RoleReplies {
+  /** Requests replies to messages that were just sent. */
+  requests: ReplyRequester;
+  /** What the chat screen can do, and the error that it shows. */
+  actions: ReplyRequestActions;
+}
+
+/**
+ * Lets the role reply in an open chat. `useReplyRequests` decides when the role must reply, and
+ * `useAIGeneration` gets each reply from the AI and shows it.
+ */
+export function useRoleReplies({
+  chat,
+  view: { messages, isInitialLoading },
+  isOnline,
+  contact,
+  refetchAssets,
+  prepareContactForPrompt,
+}: RoleRepliesInput): RoleReplies {
+  const { profile } = useProfile();
+  const moments = useAtomValue(momentsAtom);
+  const { handleAutoTranslate } = useAutoTranslate({ roleLanguage: contact?.languageCode });
+  const generation = useAIGeneration({
+    messages,
+    contact,
+    moments,
+    profile,
+    stateHandlers: createChatScreenStateSetters(chat),
+    callbacks: {
+      refetchAssets,
+      prepareContactForPrompt,
+      handleAutoTranslate,
+      forgetRepliesTo: (messageId) => cancelPendingRepliesTo(chat.chatId, messageId),
+    },
+    syncMultipleMessages: (newMessages) => syncMultipleMessages(chat, newMessages),
+  });
+  const isReady = isOnline && !isInitialLoading && contact !== undefined;
+  const requests = useReplyRequests({ chat, messages, isReady, generation });
+  const { requestReply, replaceLastReply } = requests;
+  return {
+    requests,
+    actions: {
+      handleGenerate: requestReply,
+      retryMessage: replaceLastReply,
+      tryAgain: generation.hasRetryFailed ? replaceLastReply : requestReply,
+      handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
+      recallMessage: (messageId) =>
+        recallAndLetRoleReact(chat, messageId, generation.handleRecallReaction),
+      errorMsg: generation.errorMsg,
+      auditErrorMsg: generation.auditErrorMsg,
+      clearErrorMsg: generation.clearErrorMsg,
+    },
+  };
+}

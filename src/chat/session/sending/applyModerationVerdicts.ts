@@ -1,0 +1,79 @@
+import { isAwaitingModeration } from '@/ai';
+import { i18n } from '@/core/i18n';
+import type { LocalMessage } from '@/model';
+import { toast } from '@/platform/toast';
+import type { ChatController } from '../ChatController';
+import { isRefusedByModeration, type ModerationVerdict } from './moderateText';
+import { moveTextsToComposer } from './moveTextsToComposer';
+import { startUploadOfApprovedTexts } from './startUploadOfApprovedTexts';
+import { readStoredMessages } from './storeMessages';
+import { showMessagesAsWaitingForUpload } from './uploadStates';
+
+export interface ModeratedText {
+  /** The message as it was sent to moderation. The verdict applies only to this content. */
+  text: LocalMessage;
+  verdict: ModerationVerdict;
+}
+
+/**
+ * Uploads approved texts, moves refused texts back to the composer, and shows all others as waiting.
+ * Resolves to the texts that the user has edited meanwhile, which must be moderated again.
+ */
+export async function applyModerationVerdicts(
+  chat: ChatController,
+  moderated: ModeratedText[],
+): Promise<LocalMessage[]> {
+  await moveUnsafeTextsToComposer(chat, moderated);
+  const texts = moderated.map(({ text }) => text);
+  // A closed chat may lack the user's latest edits, so read the texts from the device.
+  const current = chat.isOnScreen()
+    ? chat.getView().messages
+    : await readStoredMessages(chat.chatId, texts);
+  if (chat.session.aborted) return [];
+  const { approved, unchecked, edited } = groupTextsByVerdict(moderated, current);
+  showMessagesAsWaitingForUpload(chat, unchecked);
+  await startUploadOfApprovedTexts(chat, approved);
+  return edited;
+}
+
+async function moveUnsafeTextsToComposer(
+  chat: ChatController,
+  moderated: ModeratedText[],
+): Promise<void> {
+  const refused = moderated.filter(({ verdict }) => verdict === 'refused');
+  const moved = await moveTextsToComposer(
+    chat,
+    refused.map(({ text }) => text),
+  );
+  if (moved.some(isRefusedByModeration)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
+}
+
+interface TextsByVerdict {
+  approved: LocalMessage[];
+  /** Texts that could not be moderated. */
+  unchecked: LocalMessage[];
+  /** Texts that the user has edited since they were sent to moderation. */
+  edited: LocalMessage[];
+}
+
+/**
+ * Returns the current versions of the moderated texts. Leaves out refused texts, and texts that the
+ * user has deleted.
+ */
+function groupTextsByVerdict(
+  moderated: ModeratedText[],
+  currentMessages: LocalMessage[],
+): TextsByVerdict {
+  const currentTexts = new Map(
+    currentMessages.filter(isAwaitingModeration).map((text) => [text.id, text]),
+  );
+  const result: TextsByVerdict = { approved: [], unchecked: [], edited: [] };
+  for (const { text, verdict } of moderated) {
+    const current = currentTexts.get(text.id);
+    if (!current) continue;
+    if (current.content !== text.content) result.edited.push(current);
+    else if (verdict === 'approved') result.approved.push(current);
+    else if (verdict === 'unknown') result.unchecked.push(current);
+  }
+  return result;
+}

@@ -1,0 +1,76 @@
+import { logger } from '@/core/diagnostics';
+import type { LocalMessage } from '@/model';
+import { MessageRepository, shouldUseDatabase } from '@/store';
+import type { ChatController } from '../ChatController';
+import { recordPendingReply } from '../replies/pendingReplies';
+import { moveTextsRefusedByServerToComposer } from './moveTextsRefusedByServerToComposer';
+import { storeMessages, type StoreMessagesResult } from './storeMessages';
+import { uploadMessage } from './uploadMessage';
+import { updateSyncStatusInChat } from './uploadStates';
+
+/**
+ * Marks texts as approved by moderation, and starts to upload them. Also records that the role must
+ * reply: an open chat then requests the reply by itself, and a closed chat when it opens. Resolves
+ * when the device has stored the approval, without waiting for the upload. Never rejects.
+ */
+export async function startUploadOfApprovedTexts(
+  chat: ChatController,
+  texts: LocalMessage[],
+): Promise<void> {
+  if (texts.length === 0) return;
+  // Until they are uploaded, approved texts have the status "pending" instead of "local".
+  const approved = texts.map((text): LocalMessage => ({ ...text, syncStatus: 'pending' }));
+  const ids = approved.map(({ id }) => id);
+  recordPendingReply(chat.chatId, approved);
+  updateSyncStatusInChat(chat, ids, 'pending');
+  const result = await storeApproval(chat, approved);
+  // If the database has not stored the texts yet, the offline queue stores and uploads them later.
+  if (result !== 'stored') return;
+  // Show the status again, because a screen that was opened in the meantime may have read the old
+  // status from the database.
+  updateSyncStatusInChat(chat, ids, 'pending');
+  void uploadInOrder(chat, approved);
+}
+
+async function storeApproval(
+  chat: ChatController,
+  approved: LocalMessage[],
+): Promise<StoreMessagesResult> {
+  const storedIds = shouldUseDatabase(chat.chatId) ? await approveStoredTexts(approved) : [];
+  const missing = approved.filter(({ id }) => !storedIds.includes(id));
+  if (missing.length === 0) return 'stored';
+  // After a sign-out, the texts stay in the offline queue until their user signs in again. Storing
+  // them now would add them to the next user's messages.
+  if (chat.session.aborted) return 'queued';
+  return storeMessages(chat, missing);
+}
+
+/**
+ * Changes the status of those texts that the database has, and resolves to their ids. Never rejects:
+ * if the database fails, resolves to an empty list, so that `storeMessages` tries to store the texts
+ * again.
+ */
+async function approveStoredTexts(approved: LocalMessage[]): Promise<string[]> {
+  try {
+    return await MessageRepository.inTransaction(async (messages) => {
+      const stored = await messages.getByIds(approved.map(({ id }) => id));
+      // Skip texts that are uploaded already, for example by another screen of the same chat.
+      const unmarked = stored.filter(({ syncStatus }) => syncStatus === 'local');
+      await messages.batchUpdateSyncStatus(
+        unmarked.map(({ id }) => ({ messageId: id, status: 'pending' })),
+      );
+      return stored.map(({ id }) => id);
+    });
+  } catch (error) {
+    logger.error('Failed to mark approved messages for upload:', error);
+    return [];
+  }
+}
+
+/** Skips texts that are uploaded already. Never rejects. */
+async function uploadInOrder(chat: ChatController, texts: LocalMessage[]): Promise<void> {
+  for (const text of texts) {
+    await uploadMessage(chat, text);
+  }
+  await moveTextsRefusedByServerToComposer(chat, texts);
+}

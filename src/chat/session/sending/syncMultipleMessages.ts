@@ -1,0 +1,61 @@
+import { reportError } from '@/core/diagnostics';
+import type { LocalMessage } from '@/model';
+import { MessageRepository } from '@/store';
+import type { ChatController } from '../ChatController';
+import type { MessageUploadCounts } from '../types';
+import { readStoredMessages, storeMessages } from './storeMessages';
+import { syncPendingMessages } from './syncPendingMessages';
+import { showUploadStatesFromDatabase, updateSyncStatusInChat } from './uploadStates';
+
+const hasFailed = ({ syncStatus }: LocalMessage): boolean => syncStatus === 'failed';
+const getId = ({ id }: LocalMessage): string => id;
+
+/**
+ * Stores messages unless they are stored already, and uploads them together with all other pending
+ * messages of the chat. Also tries again to upload messages whose upload has failed. Resolves to how
+ * many of `messages` the server has now. Never rejects: the remaining messages are uploaded later.
+ */
+export async function syncMultipleMessages(
+  chat: ChatController,
+  messages: LocalMessage[],
+): Promise<MessageUploadCounts> {
+  const { chatId, session } = chat;
+  if (messages.length === 0 || session.aborted) return { successCount: 0, failedCount: 0 };
+  const retriedIds = messages.filter(hasFailed).map(getId);
+  updateSyncStatusInChat(chat, retriedIds, 'pending');
+  let successCount = 0;
+  try {
+    await storeAsPending(chat, messages);
+    await syncPendingMessages(chat);
+    const stored = await readStoredMessages(chatId, messages);
+    successCount = stored.filter(({ syncStatus }) => syncStatus === 'synced').length;
+  } catch (error) {
+    const details = { chatId, messageCount: messages.length };
+    reportError(error, { module: 'useChatSync', operation: 'syncMultipleMessages', ...details });
+  } finally {
+    // The list already shows the retried messages as pending. Correct this if they were not
+    // uploaded, for example because the database has failed.
+    if (retriedIds.length > 0) await showUploadStatesFromDatabase(chat);
+  }
+  return { successCount, failedCount: messages.length - successCount };
+}
+
+/**
+ * Stores missing messages, and marks failed ones as pending. Does not overwrite the content of
+ * stored messages, which may be newer than the given copies.
+ */
+async function storeAsPending(chat: ChatController, messages: LocalMessage[]): Promise<void> {
+  const stored = await readStoredMessages(chat.chatId, messages);
+  await MessageRepository.batchUpdateSyncStatus(
+    stored.filter(hasFailed).map(({ id }) => ({ messageId: id, status: 'pending' })),
+  );
+  const storedIds = new Set(stored.map(getId));
+  const missing = messages.filter(({ id }) => !storedIds.has(id));
+  if (missing.length === 0 || chat.session.aborted) return;
+  await storeMessages(
+    chat,
+    missing.map((message) =>
+      hasFailed(message) ? { ...message, syncStatus: 'pending' } : message,
+    ),
+  );
+}

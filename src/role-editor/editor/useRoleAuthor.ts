@@ -1,0 +1,44 @@
+import { useQuery, type UseQueryResult } from '@tanstack/react-query';
+import { profileQuery } from '@/core/profile';
+import { creatorAccountQuery, isCreatorAccount } from '@/roles/creators';
+import type { UserNicknameAndCreatorNickname } from '../rules';
+
+/** The user as the author of a role, with the names that the role can show for its author. */
+export interface RoleAuthor extends UserNicknameAndCreatorNickname {
+  /** Only users with a creator account can use the mode `professional`. */
+  hasCreatorAccount: boolean;
+}
+
+/**
+ * Whether the form for a new role should wait for a query. If the device is offline or the first
+ * attempt has failed, the form opens without the result.
+ */
+const shouldWaitForQuery = ({ isLoading, failureCount }: UseQueryResult): boolean =>
+  isLoading && failureCount === 0;
+
+interface RoleAuthorOptions {
+  /**
+   * How old the cached creator account may be. The hook immediately returns an older account, too,
+   * but fetches it again.
+   */
+  creatorStaleTimeMs: number;
+}
+
+/** Loads the user's nickname and creator account, which other screens have usually cached. */
+export function useRoleAuthor({ creatorStaleTimeMs }: RoleAuthorOptions): {
+  author: RoleAuthor;
+  /** Whether the form for a new role should wait, because its defaults depend on `author`. */
+  shouldWait: boolean;
+} {
+  // The app loads both cache entries when it starts, and updates them when the user changes a name.
+  const profile = useQuery({ ...profileQuery, staleTime: Infinity });
+  const creator = useQuery({ ...creatorAccountQuery, staleTime: creatorStaleTimeMs });
+  return {
+    author: {
+      hasCreatorAccount: isCreatorAccount(creator.data),
+      userNickname: profile.data?.name?.trim() ?? '',
+      creatorNickname: creator.data?.creatorInfo?.name?.trim() ?? '',
+    },
+    shouldWait: shouldWaitForQuery(profile) || shouldWaitForQuery(creator),
+  };
+}

@@ -1,0 +1,50 @@
+import { useState } from 'react';
+import { ExpandButton } from './ExpandButton';
+import { ProfileBody } from './ProfileBody';
+import type { ProfileSection } from './profileTexts';
+import { ScrollableContent } from './ScrollableContent';
+
+interface ProfileTextsProps {
+  sections: ProfileSection[];
+  maxLines: number;
+  shortenedText: string;
+  /** Whether the texts can expand. If not, the button below them only calls `onExpandedChange`. */
+  isExpandable: boolean;
+  /** Whether the texts are expanded. If missing, this component remembers what the user chose. */
+  isExpanded?: boolean;
+  onExpandedChange?: (isExpanded: boolean) => void;
+  /** Whether the expanded texts can be scrolled. */
+  canScroll: boolean;
+}
+
+/** Long texts of a role, shortened until the user presses the button below them. */
+export function ExpandableTexts({
+  sections,
+  maxLines,
+  shortenedText,
+  isExpandable,
+  isExpanded,
+  onExpandedChange,
+  canScroll,
+}: ProfileTextsProps) {
+  const [hasUserExpanded, setHasUserExpanded] = useState(false);
+  const changeExpanded = (nextExpanded: boolean) => {
+    if (isExpandable) setHasUserExpanded(nextExpanded);
+    onExpandedChange?.(nextExpanded);
+  };
+
+  if (isExpandable && (isExpanded ?? hasUserExpanded)) {
+    return (
+      <ScrollableContent canScroll={canScroll}>
+        <ProfileBody sections={sections} />
+        <ExpandButton isExpanded onPress={() => changeExpanded(false)} />
+      </ScrollableContent>
+    );
+  }
+  return (
+    <>
+      <ProfileBody sections={sections} lines={maxLines} shortenedText={shortenedText} />
+      <ExpandButton isExpanded={false} onPress={() => changeExpanded(true)} />
+    </>
+  );
+}

@@ -1,0 +1,56 @@
+import { useEffect } from 'react';
+import { contactsAtom, getContacts, setContacts, useAtomValue } from '@/core/state';
+import { OFFICIAL_ASSISTANT_ID } from '@/model';
+import { clearUnread, setUnreadCount } from '../unread/unreadCounts';
+import type { AnnouncementItem } from './announcementItems';
+import { syncOfficialAnnouncementContact } from './assistantEntry';
+import { defaultAssistant } from './defaultAssistant';
+import {
+  getOfficialAnnouncementsLastReadAt,
+  getUnreadAnnouncements,
+  markOfficialAnnouncementsRead,
+} from './unreadAnnouncements';
+import { useAnnouncements } from './useAnnouncements';
+
+/**
+ * Shows the latest announcement and the number of unread announcements in the list of chats.
+ * Changes nothing if the list already shows them.
+ */
+function showAnnouncementsInChatList(announcements: AnnouncementItem[]): void {
+  const unread = getUnreadAnnouncements(announcements, getOfficialAnnouncementsLastReadAt());
+  const contacts = getContacts();
+  const updatedContacts = syncOfficialAnnouncementContact(
+    contacts,
+    announcements[0],
+    defaultAssistant,
+    unread.length > 0,
+  );
+  if (updatedContacts !== contacts) setContacts(() => updatedContacts);
+  setUnreadCount(OFFICIAL_ASSISTANT_ID, unread.length);
+}
+
+function markAnnouncementsRead(announcements: AnnouncementItem[]): void {
+  markOfficialAnnouncementsRead(announcements);
+  clearUnread(OFFICIAL_ASSISTANT_ID);
+}
+
+/**
+ * Fetches the official announcements, and shows the latest one and the number of unread ones in the
+ * list of chats. The screen that displays all announcements sets `markAsRead` instead, which only
+ * marks them as read.
+ */
+export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
+  const query = useAnnouncements();
+  const { announcements, isSuccess } = query;
+  const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
+  const { lastMessage, lastMessageTime } = assistant ?? {};
+
+  useEffect(() => {
+    if (!isSuccess) return;
+    if (markAsRead) markAnnouncementsRead(announcements);
+    else showAnnouncementsInChatList(announcements);
+    // Depend on the assistant's preview, because older data from the server can replace it. When
+    // this effect itself changes the preview, its next run finds the list up to date and ends.
+  }, [announcements, isSuccess, markAsRead, lastMessage, lastMessageTime]);
+  return query;
+}

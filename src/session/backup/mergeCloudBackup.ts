@@ -1,0 +1,43 @@
+import { atomStore, momentsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { MomentItem } from '@/model';
+import { areMomentsInCloud, readLastCloudSync, recordCloudSync } from './cloudSyncRecord';
+import { mergeMoments } from './mergeMoments';
+
+/** A backup of the moments (posts in the feed) in the cloud. */
+export interface CloudBackup {
+  moments: MomentItem[];
+  /** The text from which `moments` was parsed. */
+  momentsJson: string;
+  /** In milliseconds. NaN if the server has sent no valid date, which normally never happens. */
+  uploadTime: number;
+}
+
+/** Adds the moments in the backup to those on this device. Deletes no moments. */
+function addMoments({ moments }: CloudBackup): void {
+  const wasInSync = () => false;
+  atomStore.set(momentsAtom, (localMoments) => mergeMoments(localMoments, moments, wasInSync));
+}
+
+/**
+ * Merges a cloud backup into the moments on this device, and records them as synced. Leaves out
+ * moments that were deleted on either side since the last sync.
+ */
+export function mergeCloudBackup(userId: string, backup: CloudBackup): void {
+  // Without a date, the backup may be older than the last sync. It then lacks moments that are newer,
+  // not deleted. There is no time to record, so the next upload merges this backup once more, and then
+  // replaces it as the newest backup.
+  if (Number.isNaN(backup.uploadTime)) {
+    addMoments(backup);
+    return;
+  }
+  // `SyncStorage` returns the latest moments of `momentsAtom`, even if they are not on the disk yet.
+  const localJson = SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '[]';
+  const hasLocalChanges = !areMomentsInCloud(userId, localJson);
+  const { wasInSync } = readLastCloudSync(userId);
+  atomStore.set(momentsAtom, (localMoments) =>
+    hasLocalChanges ? mergeMoments(localMoments, backup.moments, wasInSync) : backup.moments,
+  );
+  // Record only the moments in the cloud backup. If this device has more moments, they then count
+  // as not uploaded, and the next backup includes them.
+  recordCloudSync(userId, backup.momentsJson, backup.uploadTime);
+}

@@ -1,0 +1,30 @@
+import { getSignOutCause, takeSessionSnapshot } from '@/core/api/sessionExpiry';
+import { getSignInId, getToken } from '@/core/api/storedTokens';
+
+/** What has happened to a session since its sign-out began. */
+export type SignOutState =
+  /** Nothing, so the sign-out continues. */
+  | 'ending'
+  /**
+   * The sign-out has begun because the tokens could not be refreshed, but another tab has refreshed
+   * them since. So the user stays signed in.
+   */
+  | 'renewed'
+  /** Another session has begun, or the session has already ended. */
+  | 'replaced';
+
+/** The session for which a sign-out has begun. Call `getState` after each `await`. */
+export class SessionBeingSignedOut {
+  private readonly atStart = takeSessionSnapshot();
+  readonly hasToken = this.atStart.accessToken !== null;
+  /** Whether the app signs the user out because the tokens could not be refreshed. */
+  readonly hasExpired = getSignOutCause() !== undefined;
+
+  getState(): SignOutState {
+    const { signal, signInId, accessToken } = this.atStart;
+    if (signal.aborted || getSignInId() !== signInId) return 'replaced';
+    const token = getToken();
+    const isRenewed = this.hasExpired && token !== null && token !== accessToken;
+    return isRenewed ? 'renewed' : 'ending';
+  }
+}

@@ -1,0 +1,66 @@
+import { apiClient } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
+import { atomStore } from '@/core/state';
+import { toast } from '@/platform/toast';
+import { hasAnyUnsentMemories, sendMemoriesBeforeSignOut } from '@/roles';
+import { hasMomentChangesToUpload, uploadMoments } from '../backup/uploadMoments';
+import { runWithServerIdleTimeout } from './runWithServerIdleTimeout';
+import { signOutStepAtom } from './signOutStepAtom';
+
+const BACKUP_TOAST = { id: 'backup' };
+
+/**
+ * Resolves to whether the upload has succeeded. If the server does not respond, resolves to false,
+ * and `mayContinue` returns false from then on.
+ */
+async function tryUpload(
+  upload: (mayContinue: () => boolean) => Promise<unknown>,
+  isStillSigningOut: () => boolean,
+): Promise<boolean> {
+  try {
+    await runWithServerIdleTimeout((timeout) =>
+      upload(() => !timeout.aborted && isStillSigningOut()),
+    );
+    return true;
+  } catch (error) {
+    logger.error('退出登录前备份失败:', error);
+    return false;
+  }
+}
+
+async function backUp(isStillSigningOut: () => boolean): Promise<void> {
+  const hasNewMoments = hasMomentChangesToUpload();
+  const hasNewData = hasNewMoments || hasAnyUnsentMemories();
+  if (!hasNewData || !isStillSigningOut()) return;
+
+  atomStore.set(signOutStepAtom, 'backingUp');
+  const areMomentsInCloud = await tryUpload(async (mayContinue) => {
+    // Refresh the tokens, so that they do not expire during the backup. `updateToken` never rejects:
+    // if the refresh fails, try the upload with the old tokens, which may still be valid.
+    await apiClient.updateToken();
+    if (hasNewMoments && mayContinue()) await uploadMoments(mayContinue);
+  }, isStillSigningOut);
+  // After a failure, skip the memories, so that the sign-out does not take too long.
+  if (areMomentsInCloud && isStillSigningOut()) {
+    await tryUpload(sendMemoriesBeforeSignOut, isStillSigningOut);
+  }
+  if (!hasNewMoments || !isStillSigningOut()) return;
+  if (areMomentsInCloud) toast.success(i18n.t('备份成功'), BACKUP_TOAST);
+  else toast.error(i18n.t('备份失败'), BACKUP_TOAST);
+}
+
+/**
+ * Uploads the moments (posts) and memories that only this device has, and shows whether the moments
+ * were uploaded. Stops when `isStillSigningOut` returns false.
+ *
+ * Never rejects, because a failed backup must not prevent the sign-out. The sign-out keeps everything
+ * that was not uploaded on the device, until the user signs in again.
+ */
+export async function backUpBeforeSignOut(isStillSigningOut: () => boolean): Promise<void> {
+  try {
+    await backUp(isStillSigningOut);
+  } catch (error) {
+    logger.error('退出登录前检查备份失败:', error);
+  }
+}

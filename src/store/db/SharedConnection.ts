@@ -1,0 +1,99 @@
+import { logger } from '@/core/diagnostics';
+import type { TransactionalDatabase } from '@/platform/database';
+import { createTaskQueue } from '@/platform/queue';
+import { closeConnection } from './databaseFile';
+
+/**
+ * A connection to a database file that all callers share. Opens the file when it is needed, and
+ * again after the connection was closed or the file was replaced.
+ */
+export class SharedConnection {
+  /** Null while the database is closed. */
+  private connection: Promise<TransactionalDatabase> | null = null;
+  /** Runs tasks that close connections or delete the file, one after another. */
+  private readonly enqueueFileTask = createTaskQueue();
+
+  constructor(private readonly openFile: () => Promise<TransactionalDatabase>) {}
+
+  get(): Promise<TransactionalDatabase> {
+    return this.connection ?? this.share(this.open());
+  }
+
+  isOpen(): boolean {
+    return this.connection !== null;
+  }
+
+  /** Closes the connection after its pending statements. The next call of `get` opens a new one. */
+  close(): Promise<void> {
+    const oldConnection = this.detach();
+    return this.enqueueFileTask(async () => {
+      const database = await oldConnection;
+      if (database) await closeConnection(database);
+    });
+  }
+
+  /**
+   * Replaces the file by an empty file. Resolves to false if the old file still exists, for example
+   * because `deleteFile` has failed. Rejects if the new file cannot be opened.
+   *
+   * `deleteFile` receives the open connection, or null if there is none, and must close the
+   * connection before deleting the file. Callers of `get` wait until `deleteFile` has ended, so
+   * `deleteFile` must not call `get`.
+   */
+  async replaceFile(
+    deleteFile: (oldConnection: Promise<TransactionalDatabase | null>) => Promise<void>,
+  ): Promise<boolean> {
+    const oldConnection = this.detach();
+    this.enqueueFileTask(() => deleteFile(oldConnection)).catch((error: unknown) => {
+      logger.error('[DB] Failed to replace the old database:', error);
+    });
+    const replacement = this.openAndCheckWhetherEmpty();
+    // Share the new connection only after the check. Otherwise, other code could create tables
+    // first, and the file would not be empty any more.
+    void this.share(replacement.then(({ database }) => database));
+    const { isEmpty } = await replacement;
+    return isEmpty;
+  }
+
+  private async openAndCheckWhetherEmpty() {
+    const database = await this.open();
+    try {
+      const firstTable = await database.first('SELECT 1 FROM sqlite_master LIMIT 1');
+      return { database, isEmpty: firstTable === null };
+    } catch (error) {
+      await closeConnection(database);
+      throw error;
+    }
+  }
+
+  /**
+   * Opens the file after the file tasks that are already in the queue. File tasks that are added
+   * later wait for this connection.
+   */
+  private open(): Promise<TransactionalDatabase> {
+    return this.enqueueFileTask(() => undefined).then(this.openFile);
+  }
+
+  private share(connection: Promise<TransactionalDatabase>): Promise<TransactionalDatabase> {
+    this.connection = connection;
+    // Remove a failed connection, so that the next call of `get` opens a new one.
+    connection.catch(() => {
+      if (this.connection === connection) this.connection = null;
+    });
+    return connection;
+  }
+
+  /**
+   * Lets the next call of `get` open a new connection. Resolves to the old connection, or to null if
+   * the database is closed.
+   */
+  private async detach(): Promise<TransactionalDatabase | null> {
+    const { connection } = this;
+    this.connection = null;
+    try {
+      return await connection;
+    } catch {
+      return null;
+    }
+  }
+}

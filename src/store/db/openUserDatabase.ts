@@ -1,0 +1,64 @@
+import { logger, reportError } from '@/core/diagnostics';
+import { throwIfAborted } from '@/core/events';
+import { getUserId } from '@/core/profile';
+import type { TransactionalDatabase } from '@/platform/database';
+import { storeUnsentMessagesInDatabase } from '../sync/storeUnsentMessagesInDatabase';
+import { DatabaseInOtherTabError } from './chatDatabaseLock';
+import { markDatabaseInitialized } from './connection';
+import { copyOwnerIdIntoDatabase } from './databaseOwner';
+import { DEBUG_DB_LOGS } from './debugLogs';
+import { migrateSchema, NewerSchemaError } from './migrateSchema';
+import { connectToUserDatabase } from './userDatabase';
+
+const RETRY_DELAY_MS = 1000;
+
+/**
+ * Opens the signed-in user's message database, so that the chats can use it. After a failure, tries
+ * again until `maxAttempts` is reached, and then rejects with the last error. Also rejects when
+ * `signal` is aborted.
+ *
+ * The log entries begin with `[useDatabaseInit]`, because the hook with this name opens the
+ * database.
+ */
+export async function openUserDatabase(
+  signal: AbortSignal,
+  maxAttempts: number,
+): Promise<TransactionalDatabase> {
+  for (let attempt = 1; ; attempt += 1) {
+    try {
+      return await openOnce(signal);
+    } catch (error) {
+      if (signal.aborted || error instanceof DatabaseInOtherTabError) throw error;
+      logger.warning(
+        `[useDatabaseInit] Database initialization failed (attempt ${attempt}/${maxAttempts}):`,
+        error,
+      );
+      // Another attempt cannot help if a newer version of the app has changed the schema.
+      if (error instanceof NewerSchemaError) throw error;
+      if (attempt === maxAttempts) {
+        reportError(error, {
+          module: 'useDatabaseInit',
+          operation: 'initDatabase',
+          retryCount: maxAttempts,
+        });
+        logger.error('[useDatabaseInit] Max retry count reached, giving up');
+        throw error;
+      }
+    }
+    await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+    throwIfAborted(signal);
+  }
+}
+
+async function openOnce(signal: AbortSignal): Promise<TransactionalDatabase> {
+  const database = await connectToUserDatabase(signal);
+  await migrateSchema(database);
+  // Never rejects: messages that cannot be stored now wait in the offline queue.
+  await storeUnsentMessagesInDatabase();
+  throwIfAborted(signal);
+  markDatabaseInitialized();
+  const userId = getUserId();
+  if (userId) void copyOwnerIdIntoDatabase(database, userId);
+  if (DEBUG_DB_LOGS) logger.log('[useDatabaseInit] Database ready');
+  return database;
+}

@@ -1,0 +1,98 @@
+import { logger } from '@/core/diagnostics';
+import { getCidByChatId } from '@/core/state';
+import { createTaskQueue } from '@/platform/queue';
+import { isDatabaseInitialized } from '../db/connection';
+import { MessageRepository } from '../messages/MessageRepository';
+import { getUploadableMessages } from '../sync/MessageUploadQueue';
+import { SyncService } from '../sync/SyncService';
+import { updateCurrentProgress } from './historyUploadProgress';
+import { moveToNextChat, moveUploadingChatToQueueEnd } from './historyUploadQueue';
+import { getMigrationState, pauseMigration, resumeMigration } from './historyUploadState';
+import { isChatMigrated } from './keyValueMigration';
+
+const BATCH_DELAY_MS = 500;
+/** Delay between a failed batch and the next attempt, in case the server is unreachable. */
+const RETRY_DELAY_MS = 30_000;
+/** After this many consecutive failed batches, the upload continues with another chat. */
+const MAX_BATCH_FAILURES = 3;
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Runs one batch at a time, even if the upload is paused and resumed during a batch. */
+const enqueueBatch = createTaskQueue();
+
+/**
+ * Uploads the queued chats in batches, until all of them are uploaded or `signal` is aborted. Calls
+ * `onChange` after each change of the stored state. Never rejects.
+ */
+export async function uploadChatHistories(
+  signal: AbortSignal,
+  onChange: () => void,
+): Promise<void> {
+  let failureCount = 0;
+  for (;;) {
+    await wait(BATCH_DELAY_MS);
+    const { currentChatId } = getMigrationState();
+    if (signal.aborted || !currentChatId) return;
+    const outcome = await enqueueBatch(() => uploadBatch(currentChatId));
+    if (signal.aborted) return;
+    if (outcome.kind === 'uploaded') addToCurrentProgress(outcome);
+    if (outcome.kind === 'nothingToUpload') moveToNextChat();
+    failureCount = outcome.kind === 'failed' ? failureCount + 1 : 0;
+    if (failureCount === MAX_BATCH_FAILURES) {
+      moveUploadingChatToQueueEnd();
+      failureCount = 0;
+    }
+    onChange();
+    if (outcome.kind === 'failed') await pauseBeforeRetry(signal, onChange);
+  }
+}
+
+/**
+ * Waits before the next attempt. In the meantime, the upload counts as paused, so that the sync
+ * service can upload new messages.
+ */
+async function pauseBeforeRetry(signal: AbortSignal, onChange: () => void): Promise<void> {
+  pauseMigration();
+  onChange();
+  await wait(RETRY_DELAY_MS);
+  if (signal.aborted) return;
+  resumeMigration();
+  onChange();
+}
+
+interface UploadedBatch {
+  syncedCount: number;
+  /** How many messages of the chat are still not uploaded. */
+  pendingCount: number;
+}
+
+function addToCurrentProgress({ syncedCount, pendingCount }: UploadedBatch): void {
+  const totalSyncedCount = getMigrationState().currentOffset + syncedCount;
+  updateCurrentProgress(totalSyncedCount, totalSyncedCount + pendingCount);
+}
+
+type BatchOutcome =
+  ({ kind: 'uploaded' } & UploadedBatch) | { kind: 'nothingToUpload' } | { kind: 'failed' };
+
+/** Uploads one batch of the chat. Never rejects. */
+async function uploadBatch(chatId: string): Promise<BatchOutcome> {
+  // The chat's messages from earlier app versions must first be in the database, or they would be
+  // missing on the server. A damaged database may have been replaced since the upload was started.
+  const isComplete = isDatabaseInitialized() && isChatMigrated(chatId);
+  if (!isComplete) return { kind: 'failed' };
+  // Messages can only be uploaded to a conversation. If the server has none for this chat yet, skip
+  // the chat: the sync service uploads the messages later.
+  if (!getCidByChatId(chatId)) return { kind: 'nothingToUpload' };
+  try {
+    const uploadable = await getUploadableMessages(chatId, 1);
+    if (uploadable.length === 0) return { kind: 'nothingToUpload' };
+    const { syncedCount, hasError } = await SyncService.syncPendingMessages(chatId);
+    if (hasError) return { kind: 'failed' };
+    const pendingCount = await MessageRepository.getPendingCount(chatId);
+    return { kind: 'uploaded', syncedCount, pendingCount };
+  } catch (error) {
+    logger.error(`[Migration] Sync failed for chat ${chatId}:`, error);
+    return { kind: 'failed' };
+  }
+}

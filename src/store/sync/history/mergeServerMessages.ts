@@ -1,0 +1,58 @@
+import type { LocalMessage } from '@/model';
+import { hasRequestInFlight } from '../messageRequestsInFlight';
+import { normalizeServerMessages } from '../serverMessages';
+import type { FetchedBackendMessage } from '../serverTypes';
+import { mergeWithStoredMessage, replaceContentIfRecalled } from './serverRecalls';
+
+interface MergedMessages {
+  /** All messages, in the order of the server's messages. */
+  messages: LocalMessage[];
+  /** The messages that differ from the copies on this device. */
+  messagesToWrite: LocalMessage[];
+  /** The messages that this device does not have yet. They are also in `messagesToWrite`. */
+  newMessages: LocalMessage[];
+}
+
+/**
+ * Merges messages from the server with their copies on this device. For each message, the first
+ * matching rule applies:
+ *
+ * 1. Not stored on this device: take the server's message.
+ * 2. Changed on this device since the request, or being uploaded now: keep the device's copy.
+ * 3. Otherwise: merge both, and keep edits and recalls that are not uploaded yet.
+ *
+ * `storedMessages` are the copies on this device, and the messages that `serverMessages` quote.
+ * `changedIds` are the ids of messages that have changed on this device since the request.
+ */
+export function mergeServerMessages(
+  chatId: string,
+  serverMessages: FetchedBackendMessage[],
+  storedMessages: LocalMessage[],
+  changedIds: ReadonlySet<string>,
+): MergedMessages {
+  const storedById = new Map(storedMessages.map((message) => [message.id, message]));
+  const messages = normalizeServerMessages(chatId, serverMessages, storedMessages).map(
+    (message) => {
+      const stored = storedById.get(message.id);
+      // The user can change a message that is not stored yet, for example add it to the favourites.
+      if (!stored) return replaceContentIfRecalled(message);
+      const isNewerOnDevice = changedIds.has(message.id) || hasRequestInFlight(message.id);
+      return isNewerOnDevice ? stored : mergeWithStoredMessage(message, stored);
+    },
+  );
+  return {
+    messages,
+    messagesToWrite: messages.filter(
+      (message) => !isUnchanged(message, storedById.get(message.id)),
+    ),
+    newMessages: messages.filter(({ id }) => !storedById.has(id)),
+  };
+}
+
+/** Compares only the fields that can change on the server after the first upload. */
+const isUnchanged = (message: LocalMessage, stored: LocalMessage | undefined): boolean =>
+  stored !== undefined &&
+  message.content === stored.content &&
+  message.createdAt === stored.createdAt &&
+  message.syncStatus === stored.syncStatus &&
+  message.serverMessageId === stored.serverMessageId;

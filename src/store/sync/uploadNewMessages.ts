@@ -1,0 +1,69 @@
+import { isRejectedByServer, type ApiRequestOptions } from '@/core/api';
+import { reportError } from '@/core/diagnostics';
+import type { LocalMessage } from '@/model';
+import { syncMessages } from './chatMessagesApi';
+import { convertToBackendMessage } from './messageConversion';
+import type { BackendMessage, MessageUploadResult } from './serverTypes';
+
+/**
+ * Uploads the messages that the server does not have yet, in one request. Also returns results for
+ * all other messages: "exists" if the message was uploaded before, and "failed" if it cannot be
+ * converted to the server's format.
+ *
+ * Rejects if the server does not respond, or if it refuses a request with several messages, because
+ * any of them may be the cause.
+ */
+export async function uploadNewMessages(
+  chatId: string,
+  cid: string,
+  messages: LocalMessage[],
+  options?: ApiRequestOptions,
+): Promise<MessageUploadResult[]> {
+  const results: MessageUploadResult[] = [];
+  const newMessages: BackendMessage[] = [];
+  for (const message of messages) {
+    const { id: clientMessageId, serverMessageId } = message;
+    const converted = convertOrReportError(chatId, message);
+    if (!converted) results.push(buildFailedResult(clientMessageId));
+    // Do not upload the message again. That would restore a message that another device has
+    // deleted.
+    else if (serverMessageId)
+      results.push({ clientMessageId, messageId: serverMessageId, status: 'exists' });
+    else newMessages.push(converted);
+  }
+  const newResults = await uploadInOneRequest(cid, newMessages, options);
+  return [...results, ...newResults];
+}
+
+const buildFailedResult = (clientMessageId: string): MessageUploadResult => ({
+  clientMessageId,
+  messageId: '',
+  status: 'failed',
+});
+
+/** Returns undefined if the message is invalid, so that it does not block the others. */
+function convertOrReportError(chatId: string, message: LocalMessage): BackendMessage | undefined {
+  try {
+    return convertToBackendMessage(chatId, message);
+  } catch (error) {
+    reportError(error, { module: 'SyncService', operation: 'convert', messageId: message.id });
+    return undefined;
+  }
+}
+
+async function uploadInOneRequest(
+  cid: string,
+  messages: BackendMessage[],
+  options?: ApiRequestOptions,
+): Promise<MessageUploadResult[]> {
+  const [firstMessage, ...otherMessages] = messages;
+  if (!firstMessage) return [];
+  try {
+    const response = await syncMessages(cid, messages, options);
+    return response.results;
+  } catch (error) {
+    const isSingleRejected = otherMessages.length === 0 && isRejectedByServer(error);
+    if (!isSingleRejected) throw error;
+    return [buildFailedResult(firstMessage.clientMessageId)];
+  }
+}

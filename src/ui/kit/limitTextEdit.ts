@@ -1,0 +1,105 @@
+export interface TextLimits {
+  maxLength: number;
+  /** Whether to reject a text that is too long. Otherwise, the inserted part is shortened. */
+  refusesTooLongEdits: boolean;
+}
+
+/**
+ * Returns the `maxLength` for the native text field:
+ * - If the text already has the max length or more, returns the length of the text. The field then
+ *   keeps the whole text, and blocks further letters.
+ * - If the text is shorter, returns the max length. With `refusesTooLongEdits`, returns one more,
+ *   so that the app notices and refuses edits that are too long.
+ *
+ * If the text already has the max length, an extra character would be visible for a moment before
+ * the app refuses it. So the field itself blocks it. The disadvantage: if the user replaces a
+ * selected part of such a text by pasting a longer one, the field shortens the pasted text, and the
+ * app cannot refuse the edit.
+ */
+export function getNativeMaxLength(
+  value: string,
+  { maxLength, refusesTooLongEdits }: TextLimits,
+): number {
+  if (value.length >= maxLength) return value.length;
+  return refusesTooLongEdits ? maxLength + 1 : maxLength;
+}
+
+/**
+ * An edit that makes the text too long, but ends with an unfinished word. The field keeps the whole
+ * text until the word is finished.
+ *
+ * For example, the max length is 4, the field contains "ab", and the user types "woshi", which the
+ * input method will replace with 我是.
+ */
+export interface UnfinishedTextEdit {
+  kind: 'unfinished';
+  /** The text that the field shows, for example "abwoshi". */
+  fieldText: string;
+  /**
+   * The text that the form receives, for example "abwo", or "ab" with `refusesTooLongEdits`. Never
+   * too long.
+   */
+  formText: string;
+  /** The text before the user began the word, for example "ab". */
+  textBefore: string;
+}
+
+interface FinishedTextEdit {
+  kind: 'finished';
+  /** The text that both the form and the field receive. */
+  formText: string;
+}
+
+/**
+ * Limits the length of a text that the user has edited from `textBefore` to `fieldText`. If the text
+ * is too long, calls `isWordUnfinished` with the inserted letters.
+ */
+export function limitTextEdit(
+  textBefore: string,
+  fieldText: string,
+  limits: TextLimits,
+  isWordUnfinished: (letters: string) => boolean,
+): FinishedTextEdit | UnfinishedTextEdit {
+  const isTooLong = fieldText.length > limits.maxLength && fieldText.length > textBefore.length;
+  // A text that was already too long may still be shortened step by step.
+  if (!isTooLong) return { kind: 'finished', formText: fieldText };
+
+  const parts = splitAtInsertedText(textBefore, fieldText);
+  const formText = limits.refusesTooLongEdits
+    ? textBefore
+    : shortenInsertedText(parts, limits.maxLength);
+  if (!isWordUnfinished(parts.inserted)) return { kind: 'finished', formText };
+  return { kind: 'unfinished', formText, fieldText, textBefore };
+}
+
+interface TextParts {
+  head: string;
+  inserted: string;
+  tail: string;
+}
+
+/** Finds the text that an edit has inserted, and the unchanged text before and after it. */
+function splitAtInsertedText(before: string, after: string): TextParts {
+  const start = getCommonPrefixLength(before, after);
+  const reverseRest = (text: string) => text.slice(start).split('').reverse().join('');
+  const end = after.length - getCommonPrefixLength(reverseRest(before), reverseRest(after));
+  return { head: after.slice(0, start), inserted: after.slice(start, end), tail: after.slice(end) };
+}
+
+function getCommonPrefixLength(one: string, other: string): number {
+  let length = 0;
+  while (length < one.length && one[length] === other[length]) length += 1;
+  return length;
+}
+
+/**
+ * Cuts the inserted text until the whole text fits. For example, with a max length of 4, "ab" edited
+ * to "aXYZb" becomes "aXYb".
+ */
+function shortenInsertedText({ head, inserted, tail }: TextParts, maxLength: number): string {
+  const freeLength = Math.max(0, maxLength - head.length - tail.length);
+  // An emoji can consist of two UTF-16 code units. If the cut has separated them, remove the first
+  // unit.
+  const fittingText = inserted.slice(0, freeLength).replace(/[\ud800-\udbff]$/, '');
+  return head + fittingText + tail;
+}

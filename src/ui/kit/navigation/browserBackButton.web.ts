@@ -1,0 +1,94 @@
+import { duplicateFirstPage, leaveAppFromFirstPage } from './firstPageDuplicate';
+import { interceptNextHistoryStep, interceptOtherHistorySteps } from './historySteps';
+import { getNavigationApi } from './navigationApi';
+
+/*
+ * Lets open modals and forms with unsaved changes handle the browser's back button:
+ *
+ * 1. The user presses the back button. The browser goes back one page, which cannot be prevented.
+ * 2. `handleHistoryStep` hides this step from the router, so the app still shows the same page.
+ * 3. `undoHistoryStep` moves the browser forward again, and hides this step, too.
+ * 4. `onBack` closes the modal, or asks whether to save the changes.
+ */
+
+/**
+ * A position in the browser's history: an index, or a URL in browsers without the Navigation API.
+ */
+type BrowserHistoryPosition = number | string;
+
+const getCurrentPosition = (): BrowserHistoryPosition =>
+  getNavigationApi()?.currentEntry?.index ?? window.location.href;
+
+/**
+ * Returns how many pages the user has gone back from `position`. The number is negative if the user
+ * has gone forward. Without the Navigation API, the direction and the distance are unknown, so each
+ * step counts as one page back.
+ */
+function countPagesGoneBack(position: BrowserHistoryPosition): number {
+  const current = getCurrentPosition();
+  if (typeof position === 'number' && typeof current === 'number') return position - current;
+  return position === current ? 0 : 1;
+}
+
+interface BackButtonListener {
+  onBack: () => void;
+  isPageFocused: () => boolean;
+  /** The position of the listener's page in the browser's history. */
+  position: BrowserHistoryPosition;
+}
+
+const backButtonListeners = new Set<BackButtonListener>();
+
+/**
+ * Calls `onBack` when the user presses the browser's back button while the current page has focus.
+ * The page then stays open. Returns a function that removes the listener.
+ */
+export function addBrowserBackButtonListener(
+  onBack: () => void,
+  isPageFocused: () => boolean,
+): () => void {
+  let listener: BackButtonListener | undefined;
+  // The router adds a new page to the history only after the page has rendered, so wait before
+  // reading the page's position.
+  const timer = setTimeout(() => {
+    duplicateFirstPage();
+    listener = { onBack, isPageFocused, position: getCurrentPosition() };
+    backButtonListeners.add(listener);
+  });
+  return () => {
+    clearTimeout(timer);
+    if (listener) backButtonListeners.delete(listener);
+  };
+}
+
+/**
+ * Max time that the browser needs to undo a history step. During this time, the app hides the next
+ * step, because it is the undo. Later steps come from the user.
+ *
+ * Sometimes the undo never happens. Without the Navigation API, the app cannot recognise the
+ * forward button, and undoes each step by going forward. If the user has gone forward to the last
+ * page of the history, this has no effect.
+ */
+const UNDO_TIMEOUT_MS = 1000;
+
+/** Moves the browser back to the page that the user was about to leave. */
+function undoHistoryStep(pagesGoneBack: number): void {
+  const stopIntercepting = interceptNextHistoryStep(() => true);
+  setTimeout(stopIntercepting, UNDO_TIMEOUT_MS);
+  window.history.go(pagesGoneBack);
+}
+
+/** Returns whether the app has handled the step, so that the router must ignore it. */
+function handleHistoryStep(): boolean {
+  const listener = [...backButtonListeners].findLast(({ isPageFocused }) => isPageFocused());
+  // `pagesGoneBack` is 0 if the browser has just returned to the listener's own page. This happens
+  // if the user leaves a newer page with the app's own back button. There is nothing to undo then.
+  const pagesGoneBack = listener ? countPagesGoneBack(listener.position) : 0;
+  if (!listener || pagesGoneBack === 0) return leaveAppFromFirstPage();
+  undoHistoryStep(pagesGoneBack);
+  // The forward button has no effect while a modal is open or a form has unsaved changes.
+  if (pagesGoneBack > 0) listener.onBack();
+  return true;
+}
+
+interceptOtherHistorySteps(handleHistoryStep);

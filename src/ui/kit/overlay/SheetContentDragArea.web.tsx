@@ -1,0 +1,79 @@
+import { useEffect, useRef } from 'react';
+import { View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import type { SheetContentDragAreaProps } from './sheetContentDragAreaProps';
+
+/** Minimum distance of a drag, in pixels. A shorter movement is a press. */
+const MIN_DRAG_DISTANCE = 10;
+
+/**
+ * Whether a vertical drag on this element must scroll a part of the content, instead of moving the
+ * sheet.
+ */
+function isInScrollView(touched: Element, content: Element): boolean {
+  let element: Element | null = touched;
+  while (element && element !== content) {
+    const canScroll = /auto|scroll/.test(getComputedStyle(element).overflowY);
+    if (canScroll && element.scrollHeight > element.clientHeight + 1) return true;
+    element = element.parentElement;
+  }
+  return false;
+}
+
+/** Lets drags select text in a field and scroll a list, instead of moving the sheet. */
+function keepDragsOnFieldsAndLists(content: HTMLElement, signal: AbortSignal): void {
+  const keepDrag = (event: PointerEvent) => {
+    const touched = event.target as Element;
+    const isInField = touched.closest('input, textarea') !== null;
+    // The gesture that moves the sheet listens on the parent of `content`.
+    if (isInField || isInScrollView(touched, content)) event.stopPropagation();
+  };
+  content.addEventListener('pointerdown', keepDrag, { signal });
+}
+
+/** Prevents a drag from pressing the button on which it starts. */
+function ignoreClicksAfterDrags(content: HTMLElement, signal: AbortSignal): void {
+  let start = { x: 0, y: 0 };
+  const recordStart = (event: PointerEvent) => {
+    start = { x: event.clientX, y: event.clientY };
+  };
+  const ignoreClickAfterDrag = (event: MouseEvent) => {
+    // A key press on a button also fires a click event, with `detail` 0. That event has no
+    // position, so it cannot be the end of a drag.
+    if (event.detail === 0) return;
+    const distance = Math.hypot(event.clientX - start.x, event.clientY - start.y);
+    if (distance > MIN_DRAG_DISTANCE) event.stopPropagation();
+  };
+  // Use the capturing phase, so that these listeners run before those of the buttons.
+  content.addEventListener('pointerdown', recordStart, { capture: true, signal });
+  content.addEventListener('click', ignoreClickAfterDrag, { capture: true, signal });
+}
+
+/**
+ * The version for browsers, where the gesture of a sheet would otherwise handle all drags in its
+ * content.
+ */
+export function SheetContentDragArea({
+  createDragGesture,
+  canDrag,
+  children,
+}: SheetContentDragAreaProps) {
+  const view = useRef<View>(null);
+  useEffect(() => {
+    // On the web, refs contain DOM elements.
+    const content = view.current as unknown as HTMLElement;
+    const listeners = new AbortController();
+    keepDragsOnFieldsAndLists(content, listeners.signal);
+    ignoreClicksAfterDrags(content, listeners.signal);
+    return () => listeners.abort();
+  }, []);
+  return (
+    <GestureDetector gesture={createDragGesture(canDrag)}>
+      <View className="shrink">
+        <View ref={view} className="shrink">
+          {children}
+        </View>
+      </View>
+    </GestureDetector>
+  );
+}

@@ -1,0 +1,25 @@
+/**
+ * Returns a function that puts a page back into the document after React has removed the page, so
+ * that its closing animation can run. Call this while the page is still in the document, because
+ * removed elements lose their scroll positions.
+ *
+ * React no longer uses the page's elements, so the caller must remove them after the animation.
+ */
+export function preparePageReinsertion(
+  pageWrapper: HTMLElement,
+  wrapperOfPageBelow: HTMLElement,
+): () => void {
+  const scrollPositions = Array.from(pageWrapper.querySelectorAll('*'))
+    .filter(({ scrollTop, scrollLeft }) => scrollTop !== 0 || scrollLeft !== 0)
+    .map((element) => ({ element, top: element.scrollTop, left: element.scrollLeft }));
+  return () => {
+    // The user must not press anything on the closed page.
+    pageWrapper.inert = true;
+    pageWrapper.ariaHidden = 'true';
+    wrapperOfPageBelow.after(pageWrapper);
+    scrollPositions.forEach(({ element, top, left }) => {
+      element.scrollTop = top;
+      element.scrollLeft = left;
+    });
+  };
+}

@@ -1,0 +1,44 @@
+import { getTextScale } from '../theme/textScale';
+
+/**
+ * Inaccuracy of the measured widths, in pixels. Text that is wider than its element by less than
+ * this is not shrunk.
+ */
+const MEASURING_TOLERANCE = 0.05;
+/**
+ * Space that stays free beside shrunk text, in pixels, because the width of the text is not exactly
+ * proportional to its font size.
+ */
+const SPARE_WIDTH = 0.5;
+
+/** Returns the width of the whole text, also if the element is too narrow for it. */
+function measureText(element: HTMLElement): number {
+  const widthOnScreen = element.getBoundingClientRect().width;
+  if (widthOnScreen === 0) return element.scrollWidth;
+  // Measure the exact width, because `scrollWidth` is rounded to whole pixels. Browsers already
+  // show an ellipsis if a fraction of a pixel is missing.
+  const range = document.createRange();
+  range.selectNodeContents(element);
+  // An opening animation may scale the element and its text. Return the width without this scale.
+  const animationScale = widthOnScreen / element.clientWidth;
+  return range.getBoundingClientRect().width / animationScale;
+}
+
+/**
+ * Reduces the font size until one line of text fits into its element, but not below
+ * `minimumFontScale` of its original size. The original size must come from class names, because
+ * this function overwrites the element's own `fontSize`.
+ */
+export function shrinkTextToFit(element: HTMLElement, minimumFontScale: number): void {
+  // Restore the original font size.
+  element.style.fontSize = '';
+  const width = element.clientWidth;
+  const textWidth = measureText(element);
+  if (textWidth < width + MEASURING_TOLERANCE) return;
+  const scale = (width - SPARE_WIDTH) / textWidth;
+  // The smallest font size must not grow when the user enlarges all texts, so divide by the scale
+  // of the texts.
+  const minScale = minimumFontScale / getTextScale();
+  const fontSize = parseFloat(getComputedStyle(element).fontSize);
+  element.style.fontSize = `${fontSize * Math.max(scale, minScale)}px`;
+}
