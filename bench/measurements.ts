@@ -21,8 +21,8 @@ export const computeMedian = (values: number[]): number =>
   [...values].sort((a, b) => a - b)[values.length >> 1] ?? NaN;
 
 /**
- * Creates a measurement of the app's median duration. Its limit is a multiple of the median
- * duration of the reference code.
+ * Compares how long the same task takes in the app and in reference code. The app may take up to
+ * `maxFactor` times as long.
  */
 export const createRelativeMeasurement = (
   name: string,

@@ -37,8 +37,8 @@ async function measureStart(page: Page, url: string): Promise<ComparedDurations>
 }
 
 /**
- * Measures the start of the app and the opening of its longest chat, compared with the same
- * messages as plain text.
+ * Measures how long the app takes to start and to open its longest chat, compared with minimal
+ * pages.
  */
 export async function measureStartAndChatOpening(page: Page, url: string): Promise<Measurement[]> {
   // Measure the start first, because an attached debugger doubles the start time of scripts.

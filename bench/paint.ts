@@ -39,7 +39,8 @@ export function installPaintWatcher(openingText: string): void {
         }
         const onPaint = () => {
           resolve(performance.now());
-          // If a debugger is attached, the page pauses here until the script times have been read.
+          // Pause the page until the benchmark has read how long the page's scripts have run.
+          // Without an attached debugger, this statement does nothing.
           debugger;
         };
         // With this priority, the task runs right after the current frame is painted.

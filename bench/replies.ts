@@ -6,7 +6,7 @@ import {
   computeMedian,
 } from './measurements';
 
-/** Measures how long the app itself takes for a role's reply, without the time of the AI model. */
+/** Measures the app's work for a role's reply: building the request and parsing the response. */
 export async function measureReplies(page: Page, url: string): Promise<Measurement[]> {
   // Load the page again, because it reads the stored roles only when it loads.
   await page.goto(`${url}/reference.html?store`);

@@ -22,7 +22,8 @@ export async function createScriptTimer(page: Page): Promise<ScriptTimer> {
 }
 
 /**
- * Returns a function that reads how long the scripts had run when the expected text was painted.
+ * When the page shows the expected text, records the total running time of the page's scripts in
+ * milliseconds. Returns a function that reads the recorded time.
  */
 export async function createPaintScriptTimer({ read, session }: ScriptTimer) {
   let untilPaint = NaN;

@@ -11,9 +11,7 @@ const MEASUREMENT_COUNT = 7;
 /** Seconds that it takes to scroll from one end of a list to the other. */
 const SCROLL_DURATION_S = 3;
 
-/**
- * Distance of one strong turn of the mouse wheel in pixels, and the milliseconds between two turns.
- */
+/** Pixels per turn of the mouse wheel. */
 const WHEEL_DISTANCE = 3000;
 const WHEEL_INTERVAL_MS = 150;
 
@@ -52,7 +50,6 @@ async function timeScrolling({ read, session }: ScriptTimer, row: Locator): Prom
   return time;
 }
 
-/** Scrolls up until the first message of the open chat is visible. */
 async function scrollToFirstMessage(page: Page, first: Locator): Promise<void> {
   await page.mouse.move(SCREEN_CENTER.x, SCREEN_CENTER.y);
   const deadline = Date.now() + 60_000;

@@ -21,8 +21,8 @@ const FIXED_RESPONSES: SimulatedFault[] = [
   createFixedResponse('/v1/campaign/redPacket/configs', { items: [] }),
   createFixedResponse('/v1/ai/chat/completions/async', { id: 'reply' }),
   createFixedResponse('/v1/ai/chat/completions/details', { status: 'pending' }),
-  // Never deliver the server's list of roles. The chats exist only on this device, so the app would
-  // delete them if the list arrived.
+  // Let every request for the list of roles fail (`times: 0` means "always"). If the list arrived,
+  // the app would delete the benchmarks' chats, which exist only on the device.
   { path: '/v1/bot/paginate', times: 0, delay: 15_000, status: 503 },
   createFixedResponse('/v1/chat/sync/messages/batch-import', { results: [] }),
   createFixedResponse('/v1/chat/messages/query/messages/actions', { messages: [], hasMore: false }),

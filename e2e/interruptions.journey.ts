@@ -109,9 +109,8 @@ const photoWithLocation = Buffer.concat([
 ]);
 
 /**
- * The test reloads the page `wait` milliseconds after the server has responded to a request to the
- * path `since`, or, without a path, after the photo has appeared in the chat. The browser needs
- * about 300 ms to store the photo.
+ * The test reloads the page `wait` milliseconds after a response from the path `since`. Without a
+ * path, `wait` begins when the photo appears, and gives the browser time to store the photo.
  */
 const RELOAD_TIMINGS: [since: string | undefined, wait: number][] = [
   [undefined, 300],

@@ -31,7 +31,7 @@ test('the app works with slow back navigation and with visible scroll bars', asy
   await phone.signIn('otto@example.com');
   await phone.openChat('Mika');
   const role = new URL(page.url()).searchParams.get('id');
-  // Give a pending navigation time to finish. Otherwise, it would cancel the next navigation.
+  // Wait for any pending navigation to finish. Otherwise, it would cancel `page.goto`.
   await page.waitForTimeout(1000);
 
   await page.goto(`${world.url}/chat/chat-bubble?id=${role}`);

@@ -29,8 +29,7 @@ test('a second tab does not request the reply that the first tab is waiting for'
 
   await phone.waitForMoreMessages('Mika', greeting);
   await phone.page.getByLabel('Mika is typing').waitFor({ state: 'detached' });
-  // Give the second tab time to request a reply, too, which would be a fault. The reload below
-  // would show the additional reply.
+  // Wait in case the second tab wrongly requests another reply, which the reload would show.
   await tab.waitForTimeout(1000);
   const said = await phone.readMessages('Mika');
   await phone.page.reload();

@@ -13,7 +13,7 @@ export interface RoleRow {
   template_id: string | null;
   record: string;
   version: number;
-  /** Whether all users may chat with copies of this role. */
+  /** 1 if all users may copy this role to chat with it, 0 if only the owner may use it. */
   is_public: number;
   /** JSON with the role's moderation status and restrictions. Normal roles have an empty object. */
   standing: string;

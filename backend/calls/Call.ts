@@ -212,7 +212,10 @@ export class Call {
     }
   }
 
-  /** Sends a message, or keeps it until the app has connected again. */
+  /**
+   * Stores a message, and sends it if the app is connected. After a lost connection, `enter` sends
+   * the messages that the app has missed.
+   */
   private send(message: CallMessageFromServer): void {
     const data = JSON.stringify(message);
     this.sentMessages.push(data);

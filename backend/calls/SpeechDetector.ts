@@ -1,4 +1,3 @@
-/** Samples per second. */
 const SAMPLE_RATE = 16_000;
 /**
  * Quieter sounds do not count as speech. The loudness is the root mean square of the samples, which
@@ -6,8 +5,8 @@ const SAMPLE_RATE = 16_000;
  */
 const MIN_SPEECH_LOUDNESS = 300;
 /**
- * Min duration of pauses. In a short pause, the role begins to prepare its reply, but the user can
- * still continue. A long pause ends the user's turn.
+ * After a short pause, the role begins to prepare its reply, but the user can still continue. A
+ * long pause ends the user's turn.
  */
 const SHORT_PAUSE_MS = 300;
 const LONG_PAUSE_MS = 600;
@@ -23,8 +22,8 @@ const MAX_TURN_MS = 30_000;
  */
 const AUDIO_BEFORE_SPEECH_MS = 300;
 /**
- * After a lost connection, the app sends all missed audio at once. The server drops the audio
- * beyond this duration.
+ * After a lost connection, the app sends all missed audio at once. The server uses the oldest part,
+ * up to this duration, and drops the rest.
  */
 const MAX_BACKLOG_MS = 20_000;
 

@@ -37,9 +37,9 @@ export const createChatRoutes = (context: BackendContext): Route[] => {
     return getMessageOrThrow(context, findChat(request, cid).cid, clientMessageId);
   };
   /**
-   * Deletes all texts of a conversation that the AI model has stored. Called when the user deletes,
-   * recalls or edits a message. The stored texts have no message ids, so the model cannot find the
-   * text of a single message.
+   * Called when a message was deleted, recalled or edited. If the message is the user's, deletes
+   * the AI model's whole history of the conversation, because the model cannot delete a single
+   * message.
    */
   const deleteModelHistory = ({ cid, sender_type }: Pick<MessageRow, 'cid' | 'sender_type'>) => {
     if (sender_type === 'USER') context.model.deleteHistory?.(cid);

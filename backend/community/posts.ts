@@ -13,10 +13,7 @@ export const MAX_COMMENTS_PER_POST = 50;
 
 interface PostOrCommentRow {
   id: number;
-  /**
-   * "role" if the role itself is the author. Otherwise, the id of a neighbour, another character in
-   * the role's community.
-   */
+  /** "role" if the role itself is the author. Otherwise, the id of a fictional user. */
   author: string;
   author_name: string;
   text: string;

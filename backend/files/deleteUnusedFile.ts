@@ -3,7 +3,6 @@ import { join } from 'node:path';
 import type { BackendContext } from '../context';
 import { isFileReferenced } from './findReferencedFileKeys';
 
-/** Deletes a file of the user if no record refers to the file any more. */
 export function deleteUnusedFile(context: BackendContext, userId: string, key: string): void {
   if (isFileReferenced(context, key)) return;
   const { changes } = context.db

@@ -62,8 +62,8 @@ export function createRequestHandler({ context, routes, webDir }: ServerOptions)
 
   return async (request, response) => {
     setCorsHeaders(request, response);
-    // The app needs the server's time, because phones' clocks differ. The standard `Date` header
-    // only has seconds.
+    // The app needs the server's time, because phones' clocks differ. The standard `Date` header is
+    // only accurate to the second.
     response.setHeader('x-server-time', context.now());
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
     try {

@@ -62,8 +62,8 @@ function createResonanceFilter(width: number) {
 }
 
 /**
- * Creates meaningless speech that has the length and intonation of the spoken text. Used when no
- * speech server is configured, and in calls also when all other ways to create speech have failed.
+ * Creates meaningless speech with the length and intonation of the text. Used in calls if speech
+ * synthesis fails, and elsewhere if no speech server is configured.
  */
 export function createPlaceholderSpeech(text: string, voice: string): Buffer {
   const pitch = getPitch(voice);

@@ -62,7 +62,10 @@ async function compareWithDriver(
   return samples;
 }
 
-/** Measures the message store, compared with the same SQL sent directly to the database driver. */
+/**
+ * Compares the speed of the message store with that of the same SQL sent directly to the database
+ * driver.
+ */
 export async function measureStore() {
   const messages = await MessageRepository.getAllMessages(CHAT_ID);
   const { id } = messages[messages.length >> 1]!;

@@ -8,7 +8,7 @@ export interface UnfinishedKeyboardInput {
   isComposing?: boolean;
   /** The whole text after an iPhone has auto-corrected its last word. */
   correction?: string;
-  /** An iPhone's inline prediction, shown in grey behind the cursor. */
+  /** An iPhone's inline prediction, shown in grey after the cursor. */
   prediction?: string;
 }
 
@@ -22,10 +22,8 @@ interface TextFieldState {
 }
 
 /**
- * Simulates the app's native module `OmbrinTyping`, which finishes the word that the user is
- * typing, and removes or inserts text in the focused field. Most of these functions are
- * placeholders: `simulateTyping` replaces them with functions that change the simulated text
- * fields.
+ * Simulates the native module `OmbrinTyping`, which reads and changes the text that the user is
+ * typing. `simulateTyping` replaces most of these placeholder functions.
  */
 export const simulatedTextFieldModule = {
   isMakingWord: (): boolean => false,

@@ -16,10 +16,6 @@ interface CodeCheckResult {
   unused: string[];
 }
 
-/**
- * Finds texts in the code that are missing in the dictionaries, and dictionary entries that no code
- * uses.
- */
 export function findMissingAndUnusedTranslations(
   folder: string,
   keys: ReadonlySet<string>,

@@ -57,8 +57,8 @@ export interface LastMessageInfo {
 /** The state of a role's chat, such as its newest message and whether it is pinned. */
 export interface ContactListState extends Partial<LastMessageInfo> {
   /**
-   * Empty if the chat has no messages. Undefined if the newest message was never fetched. If the
-   * chat exists on the server, the app then still fetches the message.
+   * An empty string means that the chat has no messages. Undefined means that the newest message
+   * was not fetched yet.
    */
   lastMessage?: string;
   lastAssistantMessage?: LastMessageInfo;
@@ -143,9 +143,8 @@ export interface Contact extends ContactListState {
   canEditReason?: string;
   settingVersion?: string | number;
   /**
-   * Only for copies of a public role: the version of the copy's own settings on the server. It
-   * changes when the user edits the copy. `settingVersion` does not show such edits reliably,
-   * because the app also sets it when it loads newer settings from the public role.
+   * Only for copies of a public role: a version that changes when the user edits the copy.
+   * `settingVersion` also changes when the public role is updated.
    */
   ownVersion?: string | number;
   roleType?: string;

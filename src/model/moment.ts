@@ -38,7 +38,7 @@ export interface MomentItem {
   imageUnderstandResult?: string;
 }
 
-/** Notifies the user that a role has posted, liked or commented on a moment. */
+/** `userId` is the id of the role that has liked, commented or posted. */
 export interface MomentsNotification {
   id: string;
   type: 'like' | 'comment' | 'new_moment';

@@ -79,7 +79,6 @@ export function refreshTokensInOtherTab(): void {
   SyncStorage.setItem('accessToken', 'access-other-tab');
 }
 
-/** Stores the tokens and the user id, as a sign-in does. */
 export function storeSession(userId: string): void {
   storeTokensOfNewSession(userId);
   SyncStorage.setItem('user_id', userId);

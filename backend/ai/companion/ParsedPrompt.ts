@@ -37,7 +37,10 @@ export interface ParsedPrompt {
   sayings: string[];
   /** The user's second-to-last message. */
   previousMessage: string;
-  /** Statements from the user's earlier messages, newest first. */
+  /**
+   * The user's statements in the prompt: first from earlier messages (newest first), then from the
+   * memories and the summary of the chat.
+   */
   statements: string[];
   /**
    * Statements from the user's earlier messages, which the companion remembers because prompts

@@ -76,8 +76,8 @@ function removeMemoryPrefix(text: string, memoryKind: 'memory' | 'summary'): str
 }
 
 /**
- * Splits a memory into the sentences of the user that it quotes. Memories of chats and of calls
- * have different formats, so this function tries both formats.
+ * Returns the sentences that a memory quotes. Memories of chats and memories of calls have
+ * different formats, so this function tries both formats.
  */
 export const splitMemoryIntoSentences = (memory: string): string[] => [
   ...splitSentences(removeMemoryPrefix(memory, 'memory')),

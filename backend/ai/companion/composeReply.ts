@@ -14,10 +14,6 @@ export const composeReply = (prompt: ParsedPrompt): string[] => [
   ...composeAnswersToUser(prompt),
 ];
 
-/**
- * If the user has just changed the style of the chat bubbles, returns the role's comment on the new
- * style. Otherwise, returns an empty array.
- */
 export const composeCommentOnNewBubbleStyle = (prompt: ParsedPrompt): string[] =>
   prompt.hasNewChatBubbleStyle
     ? pickPreparedReplyMessages(prompt.phrases.forNewBubbles, prompt)

@@ -144,8 +144,8 @@ const wasLastQuestionAbout = (topic: Topic, { phrases, lastQuestion }: ParsedPro
   lastQuestion !== '' && phrases.answers[topic].some((line) => line.endsWith(lastQuestion));
 
 /**
- * Answers a message about a topic with prepared lines. If the role has recently said all of these
- * lines, answers only messages that need an answer, such as questions.
+ * Returns the prepared lines about the topic. Returns undefined if the role has recently said all
+ * of them, and the message is neither a question nor small talk.
  */
 function findPreparedAnswerForTopic(
   topic: Topic,

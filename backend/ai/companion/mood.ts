@@ -40,9 +40,8 @@ export function isUserUpset(messages: string[], patterns: LanguagePatterns): boo
 export const endsWithExclamationMarks = (text: string): boolean => /[!！]{2,}$/.test(text.trim());
 
 /**
- * How much of the role's latest messages to search for a reply that consoles the user over a loss,
- * in characters. If the search finds such a reply, the role stays gentle, unless it has replied to
- * something happy since then.
+ * Number of characters at the end of the role's messages that are searched for consoling replies.
+ * After such a reply, the role stays gentle until it has replied to something lighthearted.
  */
 const RECENT_ROLE_REPLIES_MAX_LENGTH = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];

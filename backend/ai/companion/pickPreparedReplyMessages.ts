@@ -25,8 +25,8 @@ function fillPlaceholders(line: string, placeholderValues: PlaceholderValues): s
     /\{(\w+)\}/g,
     (_, name: keyof PlaceholderValues) => placeholderValues[name] ?? '',
   );
-  // Remove double full stops. They occur if an inserted value ends with a full stop, and the line
-  // continues with another one.
+  // An inserted value may already end with a punctuation mark. If so, remove the full stop after
+  // it: "Really?." becomes "Really?".
   const tidied = filled.replace(/(?<![.。])([.!?。！？…])[.。](?![.。])/g, '$1');
   return tidied.split(' | ').map(capitalize).join(' | ');
 }

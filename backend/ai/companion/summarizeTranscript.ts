@@ -20,8 +20,8 @@ const shortenSentence = (sentence: string): string =>
     : `${sentence.slice(0, MAX_SENTENCE_LENGTH).replace(/\s+\S*$/, '')}…`;
 
 /**
- * Summarizes a chat or call by quoting up to four sentences, usually the user's. Prefers lasting
- * facts, such as "I'm a teacher", and the user's last questions to other sentences.
+ * Summarizes a chat or call by quoting up to four sentences, usually the user's. Lasting facts,
+ * such as "I'm a teacher", and the user's last questions have priority.
  */
 export function summarizeTranscript({
   system,

@@ -68,8 +68,8 @@ export const isStatement = (text: string, patterns: LanguagePatterns): boolean =
   !isSmallTalk(text, patterns);
 
 /**
- * Topics of messages without lasting facts about the user, such as a greeting, an apology or a
- * crisis. The role does not quote such messages in later conversations.
+ * The role does not quote messages about these topics later, because they contain no lasting facts
+ * about the user, or because the user may not want to be reminded of them.
  */
 const SMALL_TALK_TOPICS = new Set<Topic | undefined>([
   'crisis',

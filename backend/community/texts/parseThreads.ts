@@ -12,7 +12,10 @@ export const fictionalUserIds = [
 export type FictionalUserId = (typeof fictionalUserIds)[number];
 
 export interface CommunityTexts {
-  /** Titles of the bills for new posts and for new comments. The app shows them unchanged. */
+  /**
+   * Titles of payments for new posts and new comments. The user's payment history shows these
+   * titles unchanged, so translate them here.
+   */
   bills: { posts: string; comments: string };
   names: Record<FictionalUserId, string>;
   /** Used instead of a name in `names` that is too similar to the role's name. */

@@ -75,10 +75,7 @@ const createRolesInEveryLanguage = (people: SeedRoleName[]) =>
     })),
   );
 
-/**
- * Roles that creators have published. In a new database, the app lists the last of these roles
- * first.
- */
+/** As long as nobody has chatted with these roles, the app lists them in reverse order. */
 export const publishedRoles = createRolesInEveryLanguage(publishedRoleNames).map(
   ({ person, id, fields }) => ({
     id,

@@ -3,8 +3,8 @@ import { createElement, type ComponentType, type ReactElement } from 'react';
 import { picture, type Picture } from '../picture';
 
 /**
- * Mocks for the modules that the app's icons import. With these mocks, the icons render as black
- * SVG elements, because the system sets the colours of the tab bar.
+ * Mocks for the modules that the app's icons import, so that the icons render as black SVG
+ * elements. The colour does not matter, because iPhones recolour the icons of the tab bar.
  */
 const ICON_MODULE_MOCKS: Record<string, object> = {
   'react-native-svg': { __esModule: true, default: 'svg', Circle: 'circle', G: 'g', Path: 'path' },

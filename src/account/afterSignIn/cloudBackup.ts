@@ -29,9 +29,9 @@ function throwIfAccountChanged(accountId: string): void {
 }
 
 /**
- * Imports the moments of a backup, and nothing else. `text` is the content of the backup file.
- * Resolves to the imported data, in which `moments` is missing if the backup has no list of
- * moments. An empty list is imported, so that deleted moments do not return from an older backup.
+ * Replaces the moments on this device with the moments in `text`, the content of a backup file.
+ * Even an empty list replaces them, so that deleted moments do not return from an older backup. If
+ * the file has no field `moments`, changes nothing and leaves `moments` out of the result.
  */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
   const momentsJson = await extractMomentsJson(text, accountId);

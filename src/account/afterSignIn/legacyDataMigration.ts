@@ -1,14 +1,8 @@
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { bindClientUid, getProfile, getUserId, updateProfile } from '@/core/profile';
-import {
-  atomStore,
-  contactsAtom,
-  momentsAtom,
-  readStoredJson,
-  STORAGE_KEYS,
-  SyncStorage,
-} from '@/core/state';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
 import type { UserProfile } from '@/model';
 import {
   convertLegacyProfile,
@@ -25,8 +19,6 @@ import {
  * No second account can get the legacy profile, even if the migration has failed: signing out, or
  * signing in to another account, deletes the legacy profile.
  */
-
-const { MOMENTS, CONTACTS } = STORAGE_KEYS;
 
 /**
  * Whether to move the legacy profile to an account. True if the device has a legacy profile, and the
@@ -58,18 +50,19 @@ export async function shouldKeepLocalData(): Promise<boolean> {
  * long and unique, so no other text can match.
  */
 function replaceStoredUserId(oldId: string, newId: string): void {
+  const { MOMENTS, CONTACTS } = STORAGE_KEYS;
   const chats = SyncStorage.getAllKeys().filter((key) => key.startsWith('chat:'));
   for (const key of [MOMENTS, CONTACTS, ...chats]) {
     const text = SyncStorage.getItem(key);
     if (text) SyncStorage.setItem(key, text.replaceAll(oldId, newId));
   }
-  atomStore.set(momentsAtom, readStoredJson(MOMENTS, []));
-  atomStore.set(contactsAtom, readStoredJson(CONTACTS, []));
+  // The atoms still contain the old id, so read the stored values again. Chats have no atom.
+  [MOMENTS, CONTACTS].forEach(reloadPersistedAtom);
 }
 
 /**
- * Moves the data of an early app version to the account that has signed in. Never rejects: resolves
- * to false if the server does not accept the profile. The legacy profile then stays on the device
+ * Moves the data of an early app version to the account that has signed in. Resolves to whether
+ * this has succeeded, and never rejects. After a failure, the legacy profile stays on the device
  * until the user signs out.
  */
 export async function migrateLocalDataToServer({ id: accountId }: UserProfile): Promise<boolean> {

@@ -38,15 +38,13 @@ const addDateHyphens = (digits: LegacyProfile['birthday']): string | undefined =
     : undefined;
 
 /**
- * Uploads the avatar of the legacy profile, and resolves to its URL. Resolves to undefined if the
- * profile has no avatar, or if the upload fails for any reason. Never rejects, even after a
- * temporary error. Otherwise, the profile would not be sent, and a sign-out would also delete the
- * name and the birthday. The user can choose a new avatar at any time.
+ * Uploads the avatar of the legacy profile, and resolves to its URL. Resolves to undefined if there
+ * is no avatar or the upload fails, so that the rest of the profile is still sent.
  */
 async function uploadLegacyAvatar(reference: string | undefined): Promise<string | undefined> {
   if (!reference) return undefined;
   try {
-    // Despite its name, this function returns a complete URI.
+    // `getLocalFilePrefix` returns a complete URI, not only a prefix.
     const uri = getLocalFilePrefix(String(reference));
     if (!uri) throw new Error('No such file');
     const photo = await copyPhotoWithoutMetadata(uri);

@@ -6,18 +6,18 @@ import type { SignInTokens } from './signInTokens';
 import { storeUnfinishedSignIn } from './unfinishedSignIn';
 
 /**
- * The session that a sign-in has begun. Until `markSignInComplete` is called, it ends again if the
- * user leaves the sign-in page or begins another sign-in.
+ * The session that a sign-in has begun. If the sign-in is cancelled before it is complete, because
+ * the user leaves the page or begins another sign-in, the session ends again.
  *
  * The user can also sign out or sign in again in another browser tab. So each asynchronous step of
  * the sign-in goes through `rejectIfEnded`.
  */
 export class NewSession {
+  /** Ensures that `undo` runs only once. A second call could disturb a newer session. */
   private isUndone = false;
 
   private constructor(
     private readonly tokens: SignInTokens,
-    /** Another browser tab may replace the stored tokens. This id then changes as well. */
     private readonly signInId: string | null,
   ) {}
 
@@ -29,10 +29,11 @@ export class NewSession {
   ): NewSession {
     throwIfAborted(attempt);
     // Store the sign-in before its tokens. If the app closed with only the tokens stored, its next
-    // start would open the new account with the previous account's data. But if the tokens of an
-    // older session are still stored, do not store the sign-in yet. Otherwise, the next start could
-    // continue the sign-in with the older tokens.
-    if (!checkIsLoggedIn()) storeUnfinishedSignIn({ method, reply });
+    // start would open the new account with the previous account's data. The exception is a device
+    // that still has the tokens of an older session, because the next start could continue the
+    // sign-in with those tokens. `switchDeviceToAccount` then stores the sign-in.
+    const hasOlderTokens = checkIsLoggedIn();
+    if (!hasOlderTokens) storeUnfinishedSignIn({ method, reply });
     reply.tokens.store();
     const session = new NewSession(reply.tokens, getSignInId());
     attempt.addEventListener('abort', session.undo);
@@ -52,10 +53,7 @@ export class NewSession {
     return step;
   }
 
-  /**
-   * Signs the user out again. `tokens` keeps a copy of the tokens, so that the user can try again
-   * with the same code. Does not change a newer session. Only the first call has an effect.
-   */
+  /** Signs the user out again. Does not change a newer session. */
   readonly undo = (): void => {
     if (this.isUndone) return;
     this.isUndone = true;
@@ -63,8 +61,8 @@ export class NewSession {
       this.tokens.removeFromStorage();
       return;
     }
-    // The stored tokens may belong to another browser tab, so keep them, and only stop sending the
-    // token from this tab. This cannot affect a newer sign-in in this tab, because a sign-in is
+    // Another browser tab may have replaced the stored tokens, so keep them. Only stop sending the
+    // token of this session. This cannot affect a newer sign-in in this tab, because a sign-in is
     // undone before the next one stores its tokens.
     apiClient.invalidToken();
   };

@@ -27,8 +27,8 @@ export function getTokenToCancelAccountDeletion(error: unknown): string | undefi
 export async function cancelAccountDeletionAndSignIn(
   token: string,
 ): Promise<SignInDetailsWithTokens> {
-  // The failed sign-in has shown the scheduled deletion as an error. Remove that toast, because
-  // this sign-in cancels the deletion.
+  // Hide the toast that says "Verifying…", or the error of an earlier attempt. Otherwise, the old
+  // toast would appear next to the success message below.
   hideToast(ACCOUNT_TOAST_OPTIONS.id);
   try {
     const reply = await abortCancelAccount(token);

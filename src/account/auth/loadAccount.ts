@@ -66,7 +66,8 @@ export async function loadAccount(
   startBackgroundTasks(profile);
   if (profile && !skipMigrate && shouldMigrateData(profile)) {
     await migrateLocalDataToServer(profile);
-    // Show the migrated profile.
+    if (signal.aborted) return;
+    // Fetch the profile again, so that screens show the migrated data.
     await fetchProfile();
   }
   if (skipInitContacts) return;

@@ -1,6 +1,6 @@
 import { getLinkingURL } from 'expo-linking';
 import { apiClient } from '@/core/api';
-import { readSignInOrSignOutLostInCrash } from '@/core/api/sessionBackup';
+import { readChangeLostInCrash } from '@/core/api/sessionBackup';
 import { storeSession, storeTokens } from '@/core/api/tokens';
 import { atomStore } from '@/core/state';
 import { clearSessionAndShowSignIn, openScreenAndCloseOthers } from '@/session';
@@ -18,30 +18,38 @@ function restoreEndOfRegistration(signInDetailsJson: string): void {
   if (getLinkingURL()?.includes('/register/')) openScreenAndCloseOthers('/(tabs)');
 }
 
+/** Ends the session that is still stored, although the user had signed out before the crash. */
+async function repeatSignOut(): Promise<void> {
+  if (apiClient.getToken()) await clearSessionAndShowSignIn();
+}
+
 /**
  * Repeats the latest sign-in, sign-out or token refresh if a browser crash has undone it. Browsers
- * write changes of the storage to the disk with a delay, so this function compares the stored
- * session with a backup that survives crashes. Does nothing on phones, which write immediately.
+ * write changes to the disk with a delay, so this function compares the stored session with a
+ * backup that survives crashes. Does nothing on phones, which write immediately.
  *
- * Call `getUnfinishedSignIn` afterwards. It returns a restored sign-in, which must be completed.
+ * Afterwards, call `getUnfinishedSignIn`, because a restored sign-in must still be completed.
  */
 export async function restoreLostSession(): Promise<void> {
-  const lostChange = await readSignInOrSignOutLostInCrash();
-  if (lostChange.kind === 'nothing') return;
-  if (lostChange.kind === 'tokenRefresh') {
-    storeTokens(lostChange.session);
-    restoreEndOfRegistration(lostChange.session.signInDetailsJson);
-    return;
+  const lostChange = await readChangeLostInCrash();
+  switch (lostChange.kind) {
+    case 'nothing':
+      return;
+    case 'tokenRefresh':
+      storeTokens(lostChange.session);
+      restoreEndOfRegistration(lostChange.session.signInDetailsJson);
+      return;
+    case 'signOut':
+      await repeatSignOut();
+      return;
+    case 'signIn':
+      // Before this sign-in, the user had signed out of the previous session.
+      await repeatSignOut();
+      // If the user has signed in again in the meantime, keep the new session.
+      if (apiClient.getToken()) return;
+      // Store the sign-in before its tokens. If the app closed with only the tokens stored, its next
+      // start would not complete the sign-in.
+      storeUnfinishedSignInJson(lostChange.session.signInDetailsJson);
+      storeSession(lostChange.session);
   }
-
-  // The user had signed out of the stored session before the crash, so end the session again.
-  if (apiClient.getToken()) await clearSessionAndShowSignIn();
-  if (lostChange.kind === 'signOut') return;
-
-  // Repeat the sign-in that followed, unless the user has signed in again in the meantime.
-  if (apiClient.getToken()) return;
-  // Store the sign-in before its tokens. If the app closed with only the tokens stored, its next
-  // start would not complete the sign-in.
-  storeUnfinishedSignInJson(lostChange.session.signInDetailsJson);
-  storeSession(lostChange.session);
 }

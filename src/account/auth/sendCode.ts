@@ -35,8 +35,8 @@ async function sendCodeAndShowResult(
     showSignInError(error);
     return false;
   }
-  // Also delete the address when an SMS was sent. Otherwise, the time below would make an older code
-  // by e-mail look valid again.
+  // For an SMS, `recipientEmail` is empty, which clears the previous address. Otherwise, the new
+  // timestamp would make an older code sent by e-mail look valid again.
   atomStore.set(codeRecipientEmailAtom, recipientEmail);
   // Start the countdown, after which the user can request another code. Despite its name, this atom
   // is for codes by SMS and by e-mail.

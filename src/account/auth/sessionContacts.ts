@@ -20,7 +20,7 @@ const getIds = (roles: Contact[]): Set<string> => new Set(roles.map(({ id }) => 
  * from the server: those in `idsOnServerBefore`, but not in the list. Keeps all other roles,
  * because they were created on this device and are not in the list yet.
  */
-function mergeAccountContacts(
+function mergeAndKeepUnuploadedRoles(
   local: Contact[],
   remote: Contact[],
   idsOnServerBefore: ReadonlySet<string>,
@@ -53,7 +53,7 @@ export async function updateContactsFromServer(
   const local = getStoredContacts(accountId);
   const contacts = discardOrphans
     ? mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false })
-    : mergeAccountContacts(local, remote, idsOnServerBefore);
+    : mergeAndKeepUnuploadedRoles(local, remote, idsOnServerBefore);
   cacheContactsAvatars(contacts);
   atomStore.set(contactsAtom, batchFixContactsIds(contacts, accountId));
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);

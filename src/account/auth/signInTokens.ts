@@ -23,9 +23,8 @@ export class SignInTokens {
   }
 
   /**
-   * Whether the tokens were stored on the device. If not, the next attempt to sign in can use them
-   * without another request. `removeFromStorage` resets this to false, but a normal sign-out does
-   * not.
+   * Whether the tokens have been stored on the device. Stays true after a normal sign-out, although
+   * the sign-out deletes the tokens.
    */
   get isStored(): boolean {
     return this.storeHeldTokens === undefined;
@@ -38,8 +37,8 @@ export class SignInTokens {
   }
 
   /**
-   * Signs the user out by removing the tokens from the storage. This object keeps a copy of the
-   * tokens, so that the user can try again without a new code.
+   * Signs the user out, but keeps the tokens in this object, so that the user can sign in again
+   * without a new code.
    */
   removeFromStorage(): void {
     this.storeHeldTokens = apiClient.removeSessionAndKeepTokens();

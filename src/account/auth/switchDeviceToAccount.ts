@@ -20,8 +20,8 @@ export interface AccountSwitchResult {
 }
 
 /**
- * Deletes the previous account's data from this device. Keeps data of an early app version without
- * accounts if the app will move it to the new account.
+ * Deletes the previous user's data from this device, unless `migrateLocalDataToServer` will move
+ * the data to the new account.
  */
 async function deletePreviousAccountData(session: NewSession): Promise<void> {
   const isKept = await session.rejectIfEnded(shouldKeepLocalData());
@@ -33,11 +33,11 @@ async function deletePreviousAccountData(session: NewSession): Promise<void> {
 }
 
 /**
- * Replaces the previous account's data on this device with the moments (posts) of the new account.
- * If a step fails or the session ends, signs the new account out again and rejects.
+ * Prepares this device for the new account: deletes the previous account's data, and restores the
+ * new account's moments (posts). The caller then loads the profile and the roles.
  *
- * The sign-in is stored until the last step. If the app closes before then, its next start repeats
- * the sign-in.
+ * If a step fails or the session ends, signs the new account out and rejects. If the app closes
+ * before the last step, its next start repeats the steps.
  */
 export async function switchDeviceToAccount(
   method: SignInMethod,
@@ -46,13 +46,13 @@ export async function switchDeviceToAccount(
 ): Promise<AccountSwitchResult> {
   const { isSignUp, givenName, profile } = reply;
   try {
-    // `NewSession.begin` has stored the sign-in before its tokens. Now that the tokens are stored,
-    // this call also writes the backup with which the app repeats the sign-in after a browser crash.
+    // `NewSession.begin` may have stored the sign-in already. Store it again now that its tokens are
+    // stored, because this also backs it up, so that the app can repeat it after a browser crash.
     storeUnfinishedSignIn({ method, reply });
     const isRebound = await session.rejectIfEnded(
       linkSiblingAppAccountOncePerSignIn(method, reply),
     );
-    // The server links the accounts only once, so a repeated sign-in needs the result.
+    // Store `isRebound` for a repeated sign-in, because the server links the accounts only once.
     storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });
 
     const isOtherAccount = getUserId() !== profile.uid;

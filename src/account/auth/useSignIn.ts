@@ -14,8 +14,8 @@ import { signIn } from './signIn';
 import { verifySignInCodeOnce } from './verifySignInCodeOnce';
 
 /**
- * The names that Apple has sent since the app started, by Apple's id of the user. Apple sends a
- * name only once, so keep it for the next attempt in case the sign-in fails.
+ * The users' names, keyed by Apple user id. Apple sends a name only once, so keep it in case the
+ * sign-in fails and the user tries again.
  */
 const namesFromApple = new Map<string, string>();
 

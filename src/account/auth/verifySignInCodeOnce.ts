@@ -43,32 +43,28 @@ async function checkCode(verify: () => Promise<SignInDetailsWithTokens>): Promis
   }
 }
 
-/** Does only what the previous check of the same code, if there was one, has left to do. */
-async function continueCheck(
-  previous: CodeCheckResult | undefined,
-  verify: () => Promise<SignInDetailsWithTokens>,
-): Promise<CodeCheckResult> {
-  // If the tokens were stored, the code has already signed the user in, so ask the server again.
-  if (previous?.kind === 'accepted' && !previous.reply.tokens.isStored) return previous;
-  if (previous?.kind === 'deletionPending') return cancelAccountDeletion(previous.cancelToken);
-  return checkCode(verify);
-}
+type CodeCheck = { kind: 'running'; result: Promise<CodeCheckResult> } | CodeCheckResult;
 
-/** The results of the latest checks, by recipient and code. */
-const lastResults = new Map<string, CodeCheckResult>();
-const runningChecks = new Map<string, Promise<CodeCheckResult>>();
+/** The latest check of each code, by recipient and code. */
+const latestChecks = new Map<string, CodeCheck>();
 
-async function checkAndStoreResult(
+/** Checks a code. If possible, reuses the latest check of the same code. Never rejects. */
+async function checkCodeOrReuseResult(
   key: string,
   verify: () => Promise<SignInDetailsWithTokens>,
 ): Promise<CodeCheckResult> {
-  try {
-    const result = await continueCheck(lastResults.get(key), verify);
-    lastResults.set(key, result);
-    return result;
-  } finally {
-    runningChecks.delete(key);
-  }
+  const latest = latestChecks.get(key);
+  if (latest?.kind === 'running') return latest.result;
+  // A response whose tokens have already been stored cannot sign the user in again.
+  if (latest?.kind === 'accepted' && !latest.reply.tokens.isStored) return latest;
+
+  const result =
+    latest?.kind === 'deletionPending'
+      ? cancelAccountDeletion(latest.cancelToken)
+      : checkCode(verify);
+  latestChecks.set(key, { kind: 'running', result });
+  latestChecks.set(key, await result);
+  return result;
 }
 
 /**
@@ -80,10 +76,7 @@ export async function verifySignInCodeOnce(
   { sentTo, code }: { sentTo: string; code: string },
   verify: () => Promise<SignInDetailsWithTokens>,
 ): Promise<SignInDetailsWithTokens> {
-  const key = `${sentTo} ${code}`;
-  const check = runningChecks.get(key) ?? checkAndStoreResult(key, verify);
-  runningChecks.set(key, check);
-  const result = await check;
+  const result = await checkCodeOrReuseResult(`${sentTo} ${code}`, verify);
   if (result.kind === 'accepted') return result.reply;
   throw result.error;
 }

@@ -9,7 +9,7 @@ export const CAPTCHA_PAGE_SCRIPT = `
   function post(type, data) {
     const message = JSON.stringify({ type, data });
     if (window.ReactNativeWebView) window.ReactNativeWebView.postMessage(message);
-    // The receiver can be any page, because the parent is always the app.
+    // The parent is always the app, so the target origin need not be restricted.
     else window.parent.postMessage(message, '*');
   }
 

@@ -16,8 +16,8 @@ export interface CaptchaCallbacks {
   /** Called when the user closes the captcha, and shortly after a success. */
   onClose: () => void;
   /**
-   * Called when the captcha has shown the `bizResult`. Not called if the captcha closes before, so
-   * act on the result in `onVerify`.
+   * Called after the captcha has shown whether the protected action, such as sending a code, has
+   * succeeded. Not called if the user closes the captcha first, so act on the result in `onVerify`.
    */
   onBizResult?: (bizResult: boolean) => void;
   onError?: (error: string) => void;

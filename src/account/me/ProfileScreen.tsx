@@ -19,7 +19,7 @@ const PREFERENCES_SEEN_KEY = STORAGE_KEYS.CHAT_PREFERENCE_DOT_SEEN;
 
 const hasNeverOpenedPreferences = (): boolean => SyncStorage.getItem(PREFERENCES_SEEN_KEY) === null;
 
-/** Whether to mark the chat preferences with a dot, because the user has never opened them. */
+/** Marks the chat preferences with a dot until the user opens them for the first time. */
 function useChatPreferenceBadge() {
   const [isMarked, setIsMarked] = useState(hasNeverOpenedPreferences);
   useFocusEffect(useCallback(() => setIsMarked(hasNeverOpenedPreferences()), []));

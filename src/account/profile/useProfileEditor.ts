@@ -15,10 +15,7 @@ const ANALYTICS_FIELD_NAMES = {
   status: 'status',
 } as const;
 
-/**
- * The moderation service checks all texts of the profile by its rules for nicknames, because it has
- * no rules for the user's status text.
- */
+/** Also used for the user's status text, because the moderation service has no rules for it. */
 const MODERATION_RULES_ID = 'NICKNAME_INPUT';
 
 type EditableField = keyof typeof ANALYTICS_FIELD_NAMES;

@@ -52,9 +52,8 @@ function usePrepareAccountLinkingCode(): boolean {
 }
 
 /**
- * Asks the user to sign in again. The user can close this modal only with its button, which signs
- * them out. The text only says that the session has expired, and does not explain the linking of
- * accounts.
+ * Asks the user to sign in again. The modal says that the session has expired. In fact, the new
+ * sign-in links the account to the sibling app.
  */
 function SessionExpiredModal({ visible }: { visible: boolean }) {
   const { t } = useTranslation();

@@ -36,8 +36,11 @@ type ReloadProfile = () => Promise<UserProfile>;
  * Links the signed-in account to the Tascal account that has created `code`. This cannot be undone,
  * and each code works only once.
  */
-async function linkAccounts(code: string, reloadProfile: ReloadProfile): Promise<void> {
-  const session = getSessionSignal();
+async function linkAccounts(
+  code: string,
+  reloadProfile: ReloadProfile,
+  session: AbortSignal,
+): Promise<void> {
   try {
     await verifyTascalCode(code);
   } catch (error) {
@@ -50,8 +53,11 @@ async function linkAccounts(code: string, reloadProfile: ReloadProfile): Promise
 }
 
 /** Links the accounts, replaces the data on this device, and opens the main screen. */
-async function linkAccountsAndLoadData(code: string, reloadProfile: ReloadProfile): Promise<void> {
-  const session = getSessionSignal();
+async function linkAccountsAndLoadData(
+  code: string,
+  reloadProfile: ReloadProfile,
+  session: AbortSignal,
+): Promise<void> {
   const accountId = getUserId();
   if (!accountId) throw new UserFacingError('请先登录');
   /** Waits for a step. Rejects if the account is no longer signed in. */
@@ -61,13 +67,13 @@ async function linkAccountsAndLoadData(code: string, reloadProfile: ReloadProfil
     return result;
   };
 
-  await runStep(linkAccounts(code, reloadProfile));
+  await runStep(linkAccounts(code, reloadProfile, session));
   toast.success(i18n.t('验证成功'), ACCOUNT_TOAST_OPTIONS);
   // Let all screens show the linked Tascal account.
   await runStep(reloadProfile());
 
   // Restore the moments (posts) of the Tascal account before deleting the old data. If the restore
-  // fails, for example because all backups are corrupt, the old data is kept.
+  // rejects, nothing is deleted.
   const restoreOutcome = await runStep(restoreMomentsFromNewestBackup(accountId));
   const areMomentsRestored = restoreOutcome === 'restored';
   deleteLocalData({ keepsMoments: areMomentsRestored });
@@ -95,7 +101,7 @@ export async function moveAccountFromTascal(
 ): Promise<void> {
   const session = getSessionSignal();
   try {
-    await linkAccountsAndLoadData(code, reloadProfile);
+    await linkAccountsAndLoadData(code, reloadProfile, session);
   } catch (error) {
     // After a sign-out, do not show an error on the sign-in screen.
     if (session.aborted) return;

@@ -15,8 +15,8 @@ import { shouldPrepareTascalRebind } from './shouldPrepareTascalRebind';
 
 interface StoredRebind {
   /**
-   * "failed" means that the server has refused the code. The app then never asks the user to sign in
-   * for a rebind again.
+   * "failed" means that the server has responded to the code with an error. The app then requests
+   * no new code for the account.
    */
   status: 'pending' | 'failed';
   code: string;
@@ -46,9 +46,10 @@ export function getTascalRebindMigrationState(): StoredRebind | null {
 }
 
 /**
- * Prepares the rebind of the signed-in account: stores a new code for the next sign-in, and pauses
- * the upload of the roles' memories until that sign-in is complete. Resolves to null if the account
- * cannot be linked, is already linked, or if an earlier rebind has failed.
+ * Requests a code that links this account to the user's account in Tascal, the sibling app. Stores
+ * the code for the next sign-in, and pauses the upload of the roles' memories until then
+ * (`markSignInComplete` resumes it). Resolves to null if the account is already linked, if it cannot
+ * be linked, or if the server has refused an earlier code for it.
  */
 export async function prepareTascalRebindMigration(
   sourceUserId: string,
@@ -59,12 +60,12 @@ export async function prepareTascalRebindMigration(
   const stored = readStoredRebind();
   const ownRebind = stored?.sourceUserId === sourceUserId ? stored : null;
   const hasFailed = ownRebind?.status === 'failed';
-  const canPrepare =
-    !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
-  if (canPrepare) return requestAndStoreCode(sourceUserId);
+  const canLink = !!sourceUserId && shouldPrepareTascalRebind(createdAt, uid2, loginType);
+  if (canLink && !hasFailed) return requestAndStoreCode(sourceUserId);
 
   // An earlier call may have paused the upload.
   resumeContactMemorySync('tascal-rebind');
+  // Whether the account is already linked, or signs in with Google, which cannot link accounts.
   const isRebindObsolete = !!uid2 || loginType === LoginType.GOOGLE;
   if (ownRebind && isRebindObsolete) deleteStoredRebind();
   return null;
@@ -78,17 +79,15 @@ async function requestAndStoreCode(sourceUserId: string): Promise<StoredRebind> 
     storeRebind(rebind);
     return rebind;
   } catch (error) {
-    // Even if an older code is still stored, no memories are uploaded while the server links the
-    // accounts: each sign-out pauses the upload until the next sign-in is complete.
     resumeContactMemorySync('tascal-rebind');
     throw error;
   }
 }
 
 /**
- * Completes the pending rebind, if there is one, by sending its code to the server. Resolves to the
- * id of the account for which the code was created, or to null if no rebind is pending. Rejects if
- * the request fails.
+ * Sends the stored code to the server, which links the user's account to their account in Tascal,
+ * the sibling app. Resolves to the id of the account that was signed in when the code was created,
+ * or to null if no code is pending. Rejects if the request fails.
  */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const rebind = getTascalRebindMigrationState();

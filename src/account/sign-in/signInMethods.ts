@@ -14,8 +14,8 @@ export const isEmailSignInOffered = (): boolean => channelFeatures.emailLogin ||
 export const isAppleSignInOffered = (): boolean => isIos && !channelFeatures.emailLogin;
 
 /**
- * Whether to offer the sign-in with Google. False if the next sign-in also connects this account
- * with the sibling app (Tascal), which does not support Google.
+ * Whether to offer Google sign-in. False if the next sign-in also links this account to the sibling
+ * app (Tascal), which does not support Google.
  */
 export const isGoogleSignInOffered = (): boolean =>
   isGoogleAvailable && !getTascalRebindMigrationState();

@@ -4,7 +4,7 @@ import { getStickerSize } from './StickersModal';
 test.each([897, 901, 936])('four stickers fit into one row in a window of %i pixels', (pixels) => {
   const sheetWidth = pixels / 1.75;
   const size = getStickerSize(sheetWidth);
-  // The layout engine adds the widths as 32-bit numbers.
+  // The layout engine adds the widths as 32-bit floats.
   const add = (sum: number, length: number) => Math.fround(sum + Math.fround(length));
   const rowWidth = [size, 14, size, 14, size, 14, size].reduce(add, 0);
   expect(rowWidth).toBeLessThanOrEqual(Math.fround(Math.fround(sheetWidth) - 28));

@@ -38,8 +38,8 @@ function SignInCodeScreen({ email, phone }: CodeDestination) {
 /** The screen for the code from an e-mail or SMS, either to sign in or to add a phone number. */
 export function VerifyCode() {
   const params = useRouteParams<VerifyCodeParams>();
-  // Keep the first value. Otherwise, this screen would switch from signing in to binding the number
-  // as soon as the sign-in succeeds.
+  // Keep the initial value. Otherwise, this screen could switch from signing in to adding the phone
+  // number as soon as the sign-in succeeds.
   const [isSignedIn] = useState(hasCompletedSignIn);
   const { email, phone } = params;
 

@@ -68,11 +68,8 @@ function incrementTimeoutCount(jobId: string): number {
 }
 
 /**
- * Waits for a job, and resolves to its text. Rejects if the job fails, or if it is still running
- * after the timeout.
- *
- * Calls `onJob` with "ended" when the job has succeeded or failed for good, or after
- * `MAX_JOB_TIMEOUTS` timeouts. Until then, the caller can wait for the same job again.
+ * Resolves to the text of a job. Rejects if the job fails or takes too long. The caller can then
+ * wait for the same job again, unless `onJob` was called with "ended".
  */
 async function waitForAiJobResult(
   jobId: string,

@@ -60,7 +60,6 @@ export function normalizeAiMessages(messages: readonly AiRequestMessage[]): AiRe
   });
 }
 
-/** JSON omits the undefined fields of the result, so they are not sent. */
 function buildCompletionBody({
   messages,
   type,

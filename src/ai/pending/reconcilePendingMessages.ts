@@ -17,8 +17,8 @@ import {
  */
 
 /**
- * Corrects a role's lists of pending messages, based on the messages in the chat. Never rejects. If
- * the chat cannot be read, changes nothing.
+ * Updates a role's lists of pending transfers and unopened red packets (gifts of money), based on
+ * the messages in the chat. Never rejects.
  */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
   reconcilePendingMessages(getContacts().filter(({ id }) => id === contactId));
@@ -68,8 +68,8 @@ async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<v
 }
 
 /**
- * Reads all red packets and the user's latest messages, oldest first. The number of user messages
- * since a transfer decides whether the transfer stays in the list of pending transfers.
+ * Reads all red packets and the user's latest messages, oldest first. The app counts these user
+ * messages to decide how long to show a hint about a pending transfer.
  */
 async function readRedPacketsAndLastUserMessages(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([

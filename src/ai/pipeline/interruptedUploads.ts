@@ -40,10 +40,7 @@ const isOtherDeviceProcessingImage = (
   action.imageUri === action.qiniuUrl &&
   getServerTime() - createdAt < IMAGE_RECOGNITION_TIMEOUT_MS;
 
-/**
- * Returns the status of the upload or recognition of the user's image or recording. Returns
- * undefined for all other messages.
- */
+/** Returns the status of the user's image or recording, such as "uploading" or "failed". */
 function getMediaProcessingStatus({ role, content }: LocalMessage): string | undefined {
   if (role !== 'user') return undefined;
   const action = parseMessageContent(content);
@@ -66,9 +63,9 @@ export const isMessageReadyForAi = (message: LocalMessage): boolean =>
   !isMediaStillBeingProcessed(message) && getMediaProcessingStatus(message) !== 'failed';
 
 /**
- * Marks an image or a recording as failed if the app was closed during its upload or recognition,
- * so that the user can retry. Does not mark images that another device may still be processing.
- * `updatedMessages` also contains the messages that have not changed.
+ * Marks images and recordings as failed if their upload or recognition was interrupted, so that the
+ * user can retry. Does not mark images that another device may still be processing.
+ * `updatedMessages` also contains all unchanged messages.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {
   updatedMessages: LocalMessage[];

@@ -106,9 +106,7 @@ interface ReplyOptions {
   redPacketActivityId?: string;
   /** The description of an event to which the role reacts in this reply. */
   extraSystemPrompt?: string;
-  /**
-   * Whether to reply immediately, before the role accepts or rejects the user's pending transfers.
-   */
+  /** Whether to reply without first asking the role to accept or reject pending transfers. */
   skipTransferDecision?: boolean;
   /**
    * Whether to reply even while another reply is in progress. By default, the reply mode "wait"
@@ -151,9 +149,8 @@ export type ReplyOutcome =
    */
   | { kind: 'storyModeChanged' }
   /**
-   * Instead of replying, the role has accepted or rejected a transfer from the user, or has decided
-   * whether to unblock the user. If another attempt to get a reply has requested the decision on
-   * the transfer, that decision may still be pending.
+   * Instead of an ordinary reply, the role decides about a transfer or about unblocking the user.
+   * The decision about a transfer may not be stored yet.
    */
   | { kind: 'decided' }
   /**

@@ -57,9 +57,9 @@ export const AI_BEHAVIOR_CONFIG = {
     MIN_PUBLISH_SCORE_ALWAYS: 4,
   },
   /**
-   * The probability that a prompt tells the model to write a new memory and a draft of a post.
-   * Depends on how often the role should post. Only one in every `THINKING_INTERVAL` prompts can
-   * contain this instruction.
+   * The probability that a prompt requests a new memory and a draft of a post. Depends on how often
+   * the role should post. Applies to one in every `THINKING_INTERVAL` prompts. All other prompts
+   * never request them.
    */
   WX_POST_FREQUENCY: {
     ALWAYS: 0.48,

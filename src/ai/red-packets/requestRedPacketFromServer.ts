@@ -41,8 +41,7 @@ type RedPacketRequestOutcome =
   | Exclude<RedPacketCreationOutcome, { kind: 'issued' }>;
 
 /**
- * Requests a red packet (a gift of money) from a campaign, as an action of the role that sends it.
- * Never rejects.
+ * Requests a red packet (a gift of money) that the role `sender` gives to the user. Never rejects.
  */
 export async function requestRedPacketFromServer({
   campaignId,
@@ -60,6 +59,7 @@ export async function requestRedPacketFromServer({
   if (outcome.kind === 'issued') {
     return { kind: 'issued', action: convertRedPacketToRoleAction(outcome.packet) };
   }
+  // After a sign-out, do not change the state of the next user.
   if (signal.aborted) return outcome;
   if (outcome.kind === 'limitReached' && redPacketKind === 'random') markRedPacketLimitReached();
   // The campaign has ended, so fetch the current campaigns for the next replies.

@@ -37,7 +37,10 @@ function extractStoryFromJson(json: string): string {
     .join('\n\n');
 }
 
-/** Roles cannot recall messages in story mode. If the model recalls one anyway, returns its text. */
+/**
+ * Returns the text of a message. Story mode does not support recalled messages, so their original
+ * text is used.
+ */
 const getTextOfMessage = ({ content, originalPayload }: RoleAction): unknown =>
   isRoleAction(originalPayload) ? originalPayload.content : content;
 

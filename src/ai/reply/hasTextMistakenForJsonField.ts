@@ -7,9 +7,9 @@ const KNOWN_ACTION_FIELDS = new Set(
 );
 
 /**
- * Whether a part of the role's text was probably misread as a field name or as the value of the
- * field "type". `value` is the result of the parser for broken JSON. An unknown field name alone is
- * no sign of a mistake, because models add fields of their own, such as the role's mood.
+ * Whether the parser of broken JSON has probably mistaken a part of the role's text for a field
+ * name or a type, for example because the text contains quotation marks. An unknown field alone is
+ * no sign of this, because models invent fields, such as "mood".
  */
 export function hasTextMistakenForJsonField(value: unknown): boolean {
   if (typeof value !== 'object' || value === null) return false;

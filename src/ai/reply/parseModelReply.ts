@@ -9,8 +9,8 @@ interface ParseReplyOptions {
   /** The role's name. Some models write the name before each line, as in a script. */
   name?: string;
   /**
-   * Whether the model writes more than a reply, such as new memories and reactions to moments (posts
-   * in the feed).
+   * Whether this is an "async turn": a reply in which the model also writes new memories and reacts
+   * to posts.
    */
   isAsyncTurn?: boolean;
   /**

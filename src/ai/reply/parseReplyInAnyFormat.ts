@@ -5,8 +5,8 @@ import type { ParsedAiResponse } from './replyAction';
 import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
 
 /**
- * Parses a model's response without code fences. The response has one of these forms, which are
- * tried in this order:
+ * Parses a model's response. The caller must first call `removeCodeFencesAndEscapes`. Tries these
+ * formats in this order:
  * 1. valid JSON: `[{"type":"text","content":"hi"}]`
  * 2. broken JSON, or text and JSON: `[{"type":"text","content":"hi` or `hi [{"type":"tap"}]`
  * 3. plain text: `hi`

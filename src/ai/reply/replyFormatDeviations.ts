@@ -96,8 +96,7 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     pattern: /^[\s[\]{}"]*$|^(?:null[\s.]*$|<html|<!doctype)/i,
   },
 
-  // The entries below are about JSON whose quotation marks or brackets were replaced, for example
-  // with `\"` or `&quot;`.
+  // The entries below are about JSON with escaped or full-width punctuation, such as `\"` or `｛`.
   escapedJson: {
     examples: [
       String.raw`"[\n {\"type\":\"text\",\"content\":\"hi \\\"you\\\"\"}\n]"`,

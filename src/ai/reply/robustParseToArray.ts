@@ -82,7 +82,7 @@ class LenientJsonParser {
     return unescapeJson(content);
   }
 
-  /** If the token follows at the current position, skips the token and returns the match. */
+  /** Matches a pattern at the current position, and skips the matched text. */
   private match({ pattern }: JsonTokenPattern): RegExpExecArray | null {
     pattern.lastIndex = this.position;
     const match = pattern.exec(this.text);
@@ -101,7 +101,7 @@ class LenientJsonParser {
     return true;
   }
 
-  /** Skips commas, whitespace and comments. Returns whether another field or item follows. */
+  /** Skips any separators and closing bracket. Returns whether another field or item follows. */
   private hasNext(end: JsonTokenPattern): boolean {
     this.match(separators);
     return !this.match(end) && this.hasMoved();

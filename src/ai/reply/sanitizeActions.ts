@@ -150,8 +150,7 @@ function cleanMessageContent({ type, content, ...others }: RoleAction, speaker: 
 const removeMarkupAndSpeaker = (text: string, speaker: string): string =>
   removeSpeakerName(removeMarkup(text), speaker);
 
-// `numberToText`, `textToNumber` and `textToAmount` return values unchanged that they cannot
-// convert.
+// The next three functions return a value unchanged if they cannot convert it.
 
 const numberToText = (value: unknown) => (typeof value === 'number' ? String(value) : value);
 

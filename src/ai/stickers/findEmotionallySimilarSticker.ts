@@ -1,8 +1,8 @@
 import { getEmotionalIntensity, getEmotions } from './stickerEmotions';
 
 /**
- * The score for each emotion that two texts have in common. Higher than any difference in
- * intensity, so a common emotion always counts more than a similar intensity.
+ * The score for each emotion that two texts share. Higher than any difference in intensity, so that
+ * a shared emotion always counts more than a similar intensity.
  */
 const SHARED_EMOTION_SCORE = 10;
 

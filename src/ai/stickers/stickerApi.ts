@@ -43,10 +43,7 @@ export async function deleteSticker(id: string): Promise<void> {
 export const checkStickerImage = async (key: string): Promise<{ success: boolean }> =>
   shouldSkipAudit() ? { success: true } : apiClient.post('/v1/emoji/check/image', { key });
 
-/**
- * Asks moderation whether a text may become the description of a sticker. Rejects if the request
- * fails.
- */
+/** Asks moderation whether a text may become the description of a sticker. */
 export const checkStickerDescription = async (text: string): Promise<{ isApproved: boolean }> =>
   shouldSkipAudit()
     ? { isApproved: true }

@@ -34,8 +34,8 @@ export async function buyMinutesForCall(
   call: CallAnalyticsInfo,
   product: TrtcStoreProduct,
 ): Promise<string | undefined> {
-  const option = toCallMinutesPackage(product);
-  trackMinutesPackageOrdered(call, option);
+  const minutesPackage = toCallMinutesPackage(product);
+  trackMinutesPackageOrdered(call, minutesPackage);
   const order = await orderAndPayForCallMinutes(product);
   switch (order.kind) {
     case 'cancelled':
@@ -44,15 +44,17 @@ export async function buyMinutesForCall(
       showErrorToast(undefined, order.message);
       return undefined;
     case 'failed':
-      trackMinutesPurchaseFailed(call, option, getFailureReason(order.error));
+      trackMinutesPurchaseFailed(call, minutesPackage, getFailureReason(order.error));
       showErrorToast(order.error, order.message);
       return undefined;
-    case 'paid':
+    case 'paid': {
+      const { minutes } = minutesPackage;
       // Show this toast before the call continues. If the call fails to continue, the user must
       // know that the purchase has succeeded, and not pay again.
-      toast.success(i18n.t('购买成功，{{count}}分钟通话时长已到账~', { count: option.minutes }), {
+      toast.success(i18n.t('购买成功，{{count}}分钟通话时长已到账~', { count: minutes }), {
         id: CALL_MINUTES_TOAST_ID,
       });
       return order.purchaseId;
+    }
   }
 }

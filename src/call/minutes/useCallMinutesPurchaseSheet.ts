@@ -35,6 +35,7 @@ export function useCallMinutesPurchaseSheet({
   refreshMinutes,
 }: CallMinutesPurchaseOptions) {
   const call = { roleId, roleTitle, callId };
+  // The sheet mounts its content only while it is open.
   const isOpen = useIsMounted();
   const [isChecking, setIsChecking] = useState(false);
 

@@ -83,9 +83,8 @@ const describeNudge: MessageDescriber = ({ readText }) => {
 const returnEmptyDescription: MessageDescriber = () => ({});
 
 /**
- * The Chinese words for "is" in a description of money: `amount` before an amount, and `text`
- * before a quoted text. A `predicate` needs these words, as in "金額為 5" (the amount is 5). A `label`
- * leaves them out, as in "金額 5".
+ * The Chinese words for "is" before an amount or a text. Sentences (`predicate`) contain them, as
+ * in "金額為 5" (the amount is 5). Short labels leave them out, as in "金額 5".
  */
 const CHINESE_WORDS_FOR_IS = {
   predicate: { amount: '為', text: '是' },

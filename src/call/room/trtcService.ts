@@ -103,7 +103,7 @@ export const trtcService = {
     logger.log('[TRTC] exitRoom');
     await currentRoom.exitRoom();
   },
-  /** Releases the room even if leaving it fails. The next call need not wait for this promise. */
+  /** Leaves and releases the room. A new voice call can begin before the promise resolves. */
   async cleanup(): Promise<void> {
     const room = detachRoom();
     if (!room) return;

@@ -46,7 +46,6 @@ export class Call {
 
   constructor(public inputs: VoiceCallOptions) {}
 
-  /** Sets the inputs for later requests. */
   updateInputs(inputs: VoiceCallOptions): void {
     this.inputs = inputs;
   }

@@ -37,9 +37,8 @@ export class CallSegment {
    * change of the device's clock would change the duration for which the user pays.
    */
   private connectedAt?: number;
-  /** A `performance.now()` timestamp of the lost connection. Undefined while connected. */
+  /** When the connection was lost, as a `performance.now()` timestamp. Unset while connected. */
   private connectionLostAt?: number;
-  /** Aborted when the user signs out. */
   private readonly signOutSignal = getSessionSignal();
   private readonly controller = createChildAbortController(this.signOutSignal);
   private result?: CallEndResult;
@@ -54,8 +53,8 @@ export class CallSegment {
   }
 
   /**
-   * Starts measuring the time that the user pays for. Call this when the AI agent enters the room.
-   * Returns false if the agent has entered before, and then changes nothing.
+   * Starts the time that the user pays for. Call this when the AI agent enters the room. Returns
+   * false if the time has already started.
    */
   markConnected(): boolean {
     if (this.connectedAt !== undefined) return false;

@@ -5,7 +5,7 @@ import { i18n } from '@/core/i18n';
 import { trtcService } from '../room';
 import { INITIAL_CALL_SEGMENT_STATE, type Call } from './Call';
 import { joinRoom, MissingUserIdError } from './joinRoom';
-import type { CallEndResult } from './types';
+import type { CallEndResult, CallState } from './types';
 
 /*
  * Starts, pauses and ends a voice call. None of these functions rejects, because failures appear in
@@ -41,18 +41,20 @@ export async function pauseSession(call: Call): Promise<CallEndResult> {
   return result;
 }
 
-/** Ends the call. After a pause, returns the result of the part before the pause. */
+/**
+ * Ends the call. If the call was paused and resumed, the result covers only the time since it
+ * resumed. If the call is paused now, returns the same result as `pauseSession` did.
+ */
 export async function hangup(call: Call): Promise<CallEndResult> {
   const { view } = call;
   const result = call.endSegment();
-  const leaving = trtcService.cleanup();
   // A paused call already counts as ended, so do not show again that it is ending.
   if (view.getState().phase !== 'ended') {
     view.change({ phase: 'ending', statusText: i18n.t('正在结束通话...') });
   }
   // Each new call begins with the microphone on and the speaker off.
   view.change({ isMuted: false, isSpeakerOn: false });
-  await showEndAfterLeavingRoom(call, leaving);
+  await showEndAfterLeavingRoom(call, trtcService.cleanup());
   return result;
 }
 
@@ -61,22 +63,18 @@ export async function hangup(call: Call): Promise<CallEndResult> {
  * microphone may then still be on.
  */
 async function showEndAfterLeavingRoom(call: Call, leaving: Promise<void>): Promise<void> {
-  const hasLeftRoom = await leaving.then(
-    () => true,
-    (error) => {
-      logger.error('[TRTC] leaving the room failed', error);
-      return false;
-    },
-  );
+  let endState: Partial<CallState>;
+  try {
+    await leaving;
+    endState = { phase: 'ended', statusText: i18n.t('通话已结束') };
+  } catch (error) {
+    logger.error('[TRTC] leaving the room failed', error);
+    const errorText = i18n.t('结束通话失败');
+    endState = { phase: 'error', statusText: errorText, errorText };
+  }
   // If the call has continued in the meantime, keep the state of its new segment.
   if (call.isRunning) return;
-  const statusText = i18n.t(hasLeftRoom ? '通话已结束' : '结束通话失败');
-  call.view.change({
-    ...INITIAL_CALL_SEGMENT_STATE,
-    phase: hasLeftRoom ? 'ended' : 'error',
-    errorText: hasLeftRoom ? undefined : statusText,
-    statusText,
-  });
+  call.view.change({ ...INITIAL_CALL_SEGMENT_STATE, ...endState });
 }
 
 /** Ends the call when the user signs out. Returns a function that stops listening. */

@@ -55,7 +55,7 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
     ...INITIAL_CALL_SEGMENT_STATE,
     phase: 'connecting',
     statusText: i18n.t('接听中'),
-    // The chat already has a record with the transcript of the previous segment.
+    // After a pause, begin a new transcript. The earlier part has its own record in the chat.
     subtitles: [],
     transcript: [],
   });
@@ -121,19 +121,18 @@ async function startAiCallSession(
   const voiceId = contact?.voice?.voiceId || undefined;
   const aiSession = await segment.startAiSession({ botId, llmConfig, voiceId });
   call.view.change({ session: aiSession });
-  // Show the notification again, now with the session's id. The notification's native service then
-  // also sends heartbeats, because Android may suspend the app's JavaScript.
   const notification = { roleName: contact?.name, conversationId: aiSession.id };
   startHeartbeat(aiSession.id, segment.signal, (minutesLeft) => {
     if (minutesLeft <= 0) call.view.change({ quotaExhausted: true });
     updateTokenOfCallNotification(notification);
   });
+  // Pass the session's id to the notification's native service, which sends heartbeats even while
+  // Android suspends the app's JavaScript.
   await segment.rejectIfEnded(showCallNotification(notification));
   sensorTrack.click('create_voice_call', call.getTrackProperties());
   return aiSession;
 }
 
-/** Enters the room, and turns the microphone and the sound on. */
 async function enterRoom(call: Call, segment: CallSegment, params: CallRoomParams): Promise<void> {
   await segment.rejectIfEnded(trtcService.enterAudioRoom(params));
   await segment.rejectIfEnded(trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS));

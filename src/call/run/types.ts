@@ -24,7 +24,7 @@ export interface VoiceCallOptions {
 
 export interface CallState {
   phase: CallConnectionState;
-  /** The last event as text. The call screen shows it only until the call is connected. */
+  /** The status in the user's language. The screen shows it only until the user enters the room. */
   statusText: string;
   errorText?: string;
   /** The id of the agent (the AI that speaks for the role), while the agent is in the room. */

@@ -2,9 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 
 /**
- * Each bar grows and shrinks at its own speed: `growth` is the time for one direction, in
- * milliseconds. If the user has turned animations off, the bars do not move, and have the fixed
- * `height` instead.
+ * `growth` is how long a bar takes to grow, in milliseconds. Shrinking takes the same time again.
+ * `height` is the fixed height of the bar if the user has turned animations off.
  */
 const WAVEFORM_BARS = [
   { height: 12, growth: 400 },

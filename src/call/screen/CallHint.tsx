@@ -59,11 +59,9 @@ function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps
 const DUPLICATE_PRESS_WINDOW_MS = 500;
 
 /**
- * Returns event handlers that make a button react when a touch begins, not when it ends. The events
- * arrive in one of these orders:
- * - touch: `pressIn`, `press`, `pressOut`, or `pressIn`, `pressOut`, `press`
- * - touch that slides off the button: `pressIn`, `pressOut`
- * - screen reader: only `press`
+ * Returns event handlers that make a button react when a touch begins, not when it ends. A touch
+ * fires `pressIn`, and then `pressOut` and usually `press`, in either order. Screen readers fire
+ * only `press`.
  */
 function useInstantPressHandlers(onTouchOrPress: () => void) {
   /**

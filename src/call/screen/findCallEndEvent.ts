@@ -11,7 +11,7 @@ export type CallEndEvent =
   | 'userSilent'
   /** The call minutes seem to be used up, or the call has reached the server's maximum length. */
   | 'timeLimitReached'
-  // The remaining events follow "timeLimitReached", when the app knows how many minutes are left.
+  // After "timeLimitReached", the app checks the remaining minutes. One of these events follows.
   | 'endedWithMinutesLeft'
   | 'disconnectedWithMinutesLeft'
   | 'minutesUsedUp';

@@ -6,7 +6,7 @@ import type { CallEndResult } from '../run';
 export function useCallMinutes() {
   const { assets, refetch } = useAssets({ disableFetch: true });
 
-  /** Waits even for a slow server. Resolves to undefined if the request fails. */
+  /** Resolves to undefined if the request fails. */
   async function fetchMinutes(): Promise<number | undefined> {
     const response = await refetch();
     // After a failed request, `response.data` still contains the previous balance.
@@ -19,26 +19,31 @@ export function useCallMinutes() {
     return minutes ?? estimate;
   }
 
+  /**
+   * Resolves to the last known number if the server is slow or the request fails. Resolves to
+   * undefined if the request fails and no number is known.
+   */
+  async function fetchMinutesBeforeCall(): Promise<number | undefined> {
+    if (!assets) return fetchMinutes();
+    return fetchMinutesOrUseEstimate(getAvailableCallMinutes(assets.asset));
+  }
+
+  /** `minutesBefore` is the number of minutes that the user had at the beginning of the call. */
+  async function fetchMinutesAfterCall(
+    ending: Promise<CallEndResult>,
+    minutesBefore: number,
+  ): Promise<number> {
+    const { duration, whenStopped } = await ending;
+    // The server subtracts the minutes of this call when it stops the session.
+    if (whenStopped) await waitWithTimeout(whenStopped);
+    const minutesUsed = Math.ceil(duration / 60);
+    return fetchMinutesOrUseEstimate(Math.max(0, minutesBefore - minutesUsed));
+  }
+
   return {
     fetchMinutes,
     fetchMinutesOrUseEstimate,
-
-    /** Resolves to undefined if the request fails and the app knows no earlier number. */
-    fetchMinutesBeforeCall(): Promise<number | undefined> {
-      return assets
-        ? fetchMinutesOrUseEstimate(getAvailableCallMinutes(assets.asset))
-        : fetchMinutes();
-    },
-
-    /** `minutesBefore` is the number of minutes that the user had at the beginning of the call. */
-    async fetchMinutesAfterCall(
-      ending: Promise<CallEndResult>,
-      minutesBefore: number,
-    ): Promise<number> {
-      const { duration, whenStopped } = await ending;
-      // The server subtracts the minutes of this call when it stops the session.
-      if (whenStopped) await waitWithTimeout(whenStopped);
-      return fetchMinutesOrUseEstimate(Math.max(0, minutesBefore - Math.ceil(duration / 60)));
-    },
+    fetchMinutesBeforeCall,
+    fetchMinutesAfterCall,
   };
 }

@@ -6,7 +6,7 @@ import { i18n } from '@/core/i18n';
 import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import type { CallEndResult } from '../run';
-import { needsCallMinutes, type CallProgress } from './callProgress';
+import { needsCallMinutes, type CallProgress, type CallStage } from './callProgress';
 import { useCallMinutes } from './useCallMinutes';
 
 /** Explains to the user why the app needs the microphone. A translation key. */
@@ -16,18 +16,32 @@ export const MICROPHONE_PERMISSION_REASON = 'ombrin 需要访问你的麦克风�
 const canPlaySound = () => !isWeb || navigator.userActivation?.hasBeenActive !== false;
 
 interface CallProgressChange {
+  /** The progress on which the change is based. */
   from: CallProgress;
   to: CallProgress;
 }
 
 /**
- * Changes the progress, unless it is no longer `from`. Most changes follow a request, whose response
- * is outdated if the progress has changed in the meantime.
+ * Changes the progress, unless it is no longer `from`. The change is then outdated, for example
+ * because the user has bought call minutes during a request. Compares the objects themselves,
+ * because the same stage can occur again.
  */
 const applyProgressChange = (current: CallProgress, { from, to }: CallProgressChange) =>
   current === from ? to : current;
 
-/** Returns the progress of a call, and the functions that change it. */
+function getStageAfterTimeLimit(
+  minutesLeft: number,
+  wasDisconnected: boolean,
+): Exclude<CallStage, 'calling'> {
+  if (minutesLeft <= 0) return 'minutesUsedUp';
+  return wasDisconnected ? 'disconnectedWithMinutesLeft' : 'endedWithMinutesLeft';
+}
+
+/**
+ * Returns what the call screen is doing, and the actions that change this. Checks the microphone
+ * and the call minutes when the screen opens. If the browser blocks sound, this check waits until
+ * the user presses the call button.
+ */
 export function useCallProgress() {
   const navigation = useNavigation();
   const callMinutes = useCallMinutes();
@@ -65,7 +79,7 @@ export function useCallProgress() {
     async beginWithPurchase(purchased: number): Promise<void> {
       const calling: CallProgress = { stage: 'calling', minutes: purchased };
       changeProgress({ from: progress, to: calling });
-      // The user may have had other minutes before, so fetch the total.
+      // The user may already have had some minutes, so fetch the total.
       const total = await callMinutes.fetchMinutesOrUseEstimate(purchased);
       const minutes = Math.max(purchased, total);
       changeProgress({ from: calling, to: { stage: 'calling', minutes } });
@@ -82,11 +96,8 @@ export function useCallProgress() {
       const pausing: CallProgress = { stage: 'pausing' };
       changeProgress({ from: progress, to: pausing });
       const minutesBefore = progress.stage === 'calling' ? progress.minutes : 0;
-      const minutes = await callMinutes.fetchMinutesAfterCall(ending, minutesBefore);
-      const stageWithMinutes = wasDisconnected
-        ? 'disconnectedWithMinutesLeft'
-        : 'endedWithMinutesLeft';
-      const stage = minutes > 0 ? stageWithMinutes : 'minutesUsedUp';
+      const minutesLeft = await callMinutes.fetchMinutesAfterCall(ending, minutesBefore);
+      const stage = getStageAfterTimeLimit(minutesLeft, wasDisconnected);
       changeProgress({ from: pausing, to: { stage } });
     },
   };

@@ -42,9 +42,9 @@ function getCallScreenState({ phase, remoteUserId }: VoiceCall, stage: CallStage
 }
 
 /**
- * Manages the voice call on the call screen. Checks the user's call minutes, and then starts the
- * call. In some cases, the user has to press the call button first, for example because the browser
- * blocks sound or the microphone was refused. The call ends when the screen closes.
+ * Starts a voice call when the call screen opens, and ends the call when the screen closes. Before
+ * the call, the user may have to allow the microphone or buy call minutes. If the browser blocks
+ * sound, the user must first press the call button.
  */
 export function useCallScreen(contact: Contact) {
   const { progress, actions } = useCallProgress();

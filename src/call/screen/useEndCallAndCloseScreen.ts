@@ -14,8 +14,8 @@ import { useLeaveCall, type TryLeaveCallFunction } from './useLeaveCall';
 import { CALL_INTERRUPTION_TOAST_OPTIONS } from './useNetworkWarning';
 
 /**
- * The stages in which the user leaves a call that has no record in the chat yet. In all other
- * stages, no call has started, or the call has paused and got its record then.
+ * Stages in which the chat gets a record of the call when the user leaves. In all other stages, no
+ * call has started, or `pauseCallAndAddRecord` has already handled the record.
  */
 const STAGES_WITH_UNRECORDED_CALL: readonly CallStage[] = ['checking', 'calling'];
 
@@ -44,8 +44,8 @@ export function useEndCallAndCloseScreen({
   const needsRecord = STAGES_WITH_UNRECORDED_CALL.includes(progress.stage) && !call.startRejected;
   const leave = useLeaveCall(() => {
     const ending = call.hangup();
-    // If the browser closes the page, the record is still stored, because `ending` does not wait for
-    // the server.
+    // `ending` does not wait for the server. So the record is stored even if the browser is closing
+    // the page.
     if (needsRecord) void addCallRecord(call, ending);
   });
 
@@ -83,7 +83,7 @@ export function useEndCallAndCloseScreen({
         if (leave()) toast(t('连接已断开，通话已结束'), CALL_INTERRUPTION_TOAST_OPTIONS);
         return;
       case 'minutesUsedUp':
-        // The screen stays open and sells more minutes.
+        // Keep the screen open, so that the user can buy more call minutes.
         toast(t('语音通话额度已用尽'), { id: CALL_MINUTES_TOAST_ID });
         runInBackground(playOutOfMinutesSound(), { module: 'call', operation: 'playEndSound' });
     }

@@ -17,9 +17,7 @@ export interface AiConversationStartRequest {
 const CALL_SETTINGS = {
   appVariant: 'ombrin',
   appPrefix: 'ombrin',
-  /** Settings of the speech recognition. */
   sttConfig: { vadLevel: 3 },
-  /** Settings of the AI agent. */
   agentConfig: { interruptSpeechDuration: 500 },
 };
 
@@ -29,7 +27,7 @@ export interface AiConversationSession {
   id: string;
   /** Another id of the same session, for `speak` and analytics events. */
   sessionId: string;
-  /** The id of the agent's work for this call. Without it, the app sends no commands to the agent. */
+  /** The id of the agent's task. If it is missing, the app sends no commands to the agent. */
   taskId?: string;
   /** The user's id in the room. Without it, the user cannot enter the room. */
   uid?: string;
@@ -70,7 +68,6 @@ export const aiConversationApi = {
     return remainingCallMinutes;
   },
 
-  /** Makes the agent say a text. */
   speak: (sessionId: string, text: string) =>
     apiClient.post(`${API_PATH}/speak`, { sessionId, text }),
 

@@ -14,13 +14,14 @@ import {
 } from './buildProactiveMessageRequest';
 import { getRolesAllowedToWriteFirst } from './isBackgroundMessageEligible';
 
+/** Resolves to undefined if the role may no longer write. Rejects if the request fails. */
 async function requestOnce(
   role: Contact,
   context: ProactiveMessageRequestContext,
   signal: AbortSignal,
 ): Promise<string | undefined> {
   const request = await buildProactiveMessageRequest(role, context, signal);
-  // The user may have opened the role's chat while the request was built.
+  // Check again, because the user may have opened the role's chat in the meantime.
   const isStillAllowed = getRolesAllowedToWriteFirst().some(({ id }) => id === role.id);
   if (!isStillAllowed) return undefined;
   const options = {
@@ -37,9 +38,11 @@ async function requestOnce(
 }
 
 /**
- * Asks the AI to write a message from the role, which costs money. Resolves to undefined if the AI
- * was not asked, because the role may no longer write first. If the server refuses the request
- * because the creator of the role has changed it, updates the role on this device and retries once.
+ * Lets the AI write a message that the role sends on its own, not as a reply. If the server refuses
+ * the request because the role's settings are outdated, updates the role and retries once.
+ *
+ * Resolves to undefined if no request has reached the AI, for example because the user has opened
+ * the role's chat. The user then pays nothing.
  */
 export async function requestProactiveMessage(
   role: Contact,

@@ -29,7 +29,10 @@ export interface ProactiveMessageContextWithBalance extends ProactiveMessageRequ
   refetchAssets: () => unknown;
 }
 
-/** Returns how many AI responses the user allows per day. Infinity if there is no limit. */
+/**
+ * Returns how often all roles together may write on their own per day. Infinity if there is no
+ * limit.
+ */
 const getDailyLimit = (): number => atomStore.get(configAtom).backgroundMessageLimit ?? Infinity;
 
 function pickRandomRole(): Contact | undefined {
@@ -59,7 +62,49 @@ async function parseProactiveMessages(
   }));
 }
 
-let isRequestInFlight = false;
+/** Requests a message of the role, and stores it in the chat. Rejects if the request fails. */
+async function requestAndStoreMessage(
+  role: Contact,
+  { refetchAssets, ...context }: Omit<ProactiveMessageContextWithBalance, 'balance'>,
+  signal: AbortSignal,
+): Promise<void> {
+  const response = await requestProactiveMessage(role, context, signal);
+  if (response === undefined) return;
+  // The user has paid for the response, even if it is not used.
+  refetchAssets();
+
+  // If the user has opened the chat in the meantime, drop the response, because it starts a new
+  // topic and would interrupt the conversation. Dropped responses do not count towards the daily
+  // limit.
+  const currentRole = getRolesAllowedToWriteFirst().find(({ id }) => id === role.id);
+  if (!currentRole) return;
+  // Count all other responses, even those without a usable message, because each costs money.
+  if (Number.isFinite(getDailyLimit())) incrementTodayBackgroundCount();
+
+  const actions = await rejectIfAborted(
+    signal,
+    parseProactiveMessages(response, currentRole, context.profile.id),
+  );
+  if (actions.length === 0) return;
+  // Send the analytics events before storing the messages, so that messages that cannot be stored
+  // are counted, too.
+  updateRoleStatusAndSendAnalytics(actions, currentRole, { isProactive: true });
+  const messages = actions.map((action) => ({ id: createId(), content: JSON.stringify(action) }));
+  await storeProactiveMessages(currentRole, messages, context.profile.id, signal);
+}
+
+function handleFailure(role: Contact, error: unknown): void {
+  if (isBotNotFoundError(error)) {
+    updateRole(role.id, { sourceDeleted: true });
+    return;
+  }
+  // Log only the name of the error, because the server's error message may quote the chat.
+  const name = error instanceof Error ? error.name : 'unknown';
+  logger.warning('[background] A role could not send a message', name);
+}
+
+/** Prevents a second message while the first is still being written. */
+let isSendingMessage = false;
 
 /**
  * Makes a random role send a message to the user. Never rejects: after an error, the next attempt
@@ -67,50 +112,21 @@ let isRequestInFlight = false;
  */
 export async function sendProactiveMessage({
   balance,
-  refetchAssets,
   ...context
 }: ProactiveMessageContextWithBalance): Promise<void> {
   // In browsers, only the tab that has opened the database sends background messages.
-  if (isRequestInFlight || !isDatabaseInitialized()) return;
+  if (isSendingMessage || !isDatabaseInitialized()) return;
   if (balance <= 0 || getTodayBackgroundCount() >= getDailyLimit()) return;
   const role = pickRandomRole();
   if (!role) return;
 
   const signal = getChatSignal(role.id);
-  isRequestInFlight = true;
+  isSendingMessage = true;
   try {
-    const response = await requestProactiveMessage(role, context, signal);
-    if (response === undefined) return;
-    // The user has paid for the response, even if it is not used.
-    refetchAssets();
-
-    // If the user has opened the chat in the meantime, drop the response, because it starts a new
-    // topic and would interrupt the conversation. Dropped responses do not count towards the daily
-    // limit.
-    const currentRole = getRolesAllowedToWriteFirst().find(({ id }) => id === role.id);
-    if (!currentRole) return;
-    // Count all other responses, even those without a usable message, because each costs money.
-    if (Number.isFinite(getDailyLimit())) incrementTodayBackgroundCount();
-    const actions = await rejectIfAborted(
-      signal,
-      parseProactiveMessages(response, currentRole, context.profile.id),
-    );
-    if (actions.length === 0) return;
-    // Send the analytics events before storing the messages, so that messages that cannot be stored
-    // are counted, too.
-    updateRoleStatusAndSendAnalytics(actions, currentRole, { isProactive: true });
-    const messages = actions.map((action) => ({ id: createId(), content: JSON.stringify(action) }));
-    await storeProactiveMessages(currentRole, messages, context.profile.id, signal);
+    await requestAndStoreMessage(role, context, signal);
   } catch (error) {
-    if (signal.aborted) return;
-    if (isBotNotFoundError(error)) {
-      updateRole(role.id, { sourceDeleted: true });
-    } else {
-      // Log only the name of the error, because the server's error message may quote the chat.
-      const name = error instanceof Error ? error.name : 'unknown';
-      logger.warning('[background] A role could not send a message', name);
-    }
+    if (!signal.aborted) handleFailure(role, error);
   } finally {
-    isRequestInFlight = false;
+    isSendingMessage = false;
   }
 }

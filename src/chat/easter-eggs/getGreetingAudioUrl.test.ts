@@ -1,4 +1,5 @@
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { EASTER_EGG_CONFIG } from './easterEggs';
 import { getGreetingAudioUrl } from './getGreetingAudioUrl';
 
@@ -20,4 +21,19 @@ test('a failed greeting can be generated later', async () => {
   expectLogs('Easter egg audio generation failed');
   const getUrl = () => getGreetingAudioUrl(EASTER_EGG_CONFIG[0]!, 'f002');
   expect([await getUrl(), await getUrl()]).toEqual([undefined, 'greeting.mp3']);
+});
+
+test('the next session generates its own greeting', async () => {
+  const getUrl = () => getGreetingAudioUrl(EASTER_EGG_CONFIG[0]!, 'f003');
+  let finish = (): void => undefined;
+  jest
+    .mocked(getAiAudioAsync)
+    .mockReturnValueOnce(
+      new Promise((resolve) => (finish = () => resolve({ data: 'old.mp3', duration: 2 }))),
+    );
+  const urlOfOldSession = getUrl();
+  abortAllRunningTasksOfSession();
+  const urlOfNewSession = getUrl();
+  finish();
+  expect([await urlOfOldSession, await urlOfNewSession]).toEqual([undefined, 'greeting.mp3']);
 });

@@ -1,11 +1,13 @@
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
+import { getSessionSignal, memoizeUntilSignOut } from '@/core/events';
 import type { EasterEggConfig } from './easterEggs';
 import { getEasterEggAudioUrl, setEasterEggAudioUrl } from './greetingCache';
 
-/** The running generations, by the ids of the festival and the voice. */
-const runningGenerations = new Map<string, Promise<string | undefined>>();
+/** The running generations of this session, by the ids of the festival and the voice. */
+const getRunningGenerations = memoizeUntilSignOut(
+  () => new Map<string, Promise<string | undefined>>(),
+);
 
 /**
  * Resolves to the URL of a festival's greeting in the given voice, or to undefined if the audio
@@ -20,16 +22,19 @@ export async function getGreetingAudioUrl(
 ): Promise<string | undefined> {
   const cachedUrl = getEasterEggAudioUrl(config.trackInfo, voiceId);
   if (cachedUrl) return cachedUrl;
+
+  const runningGenerations = getRunningGenerations();
   const key = `${config.trackInfo} ${voiceId}`;
-  const generation = runningGenerations.get(key) ?? generateGreetingAudio(config, voiceId);
+  const running = runningGenerations.get(key);
+  if (running) return running;
+  const generation = generateGreetingAudio(config, voiceId).finally(() =>
+    runningGenerations.delete(key),
+  );
   runningGenerations.set(key, generation);
-  try {
-    return await generation;
-  } finally {
-    runningGenerations.delete(key);
-  }
+  return generation;
 }
 
+/** Resolves to undefined if the generation fails or the user signs out. Never rejects. */
 async function generateGreetingAudio(
   { trackInfo, content }: EasterEggConfig,
   voiceId: string,

@@ -2,7 +2,7 @@ import { stripSensitiveWords } from '@/ai';
 import { i18n } from '@/core/i18n';
 import { checkText, reviewContent } from '@/core/moderation';
 
-/** In all cases, `text` is the user's text, without the sensitive words that have been removed. */
+/** `text` is the user's text, from which sensitive words may have been removed. */
 export type PersonaModeration =
   | { kind: 'approved'; text: string }
   | { kind: 'refused'; text: string; reason: string }
@@ -10,8 +10,8 @@ export type PersonaModeration =
   | { kind: 'failed'; text: string; error: unknown };
 
 /**
- * Sends the user's persona for a role to moderation. Removes single sensitive words, and approves
- * the remaining text. Never rejects, and shows nothing to the user.
+ * Sends the user's persona for a role to moderation, and removes individual sensitive words. Never
+ * rejects, and shows nothing to the user.
  */
 export async function moderatePersona(persona: string): Promise<PersonaModeration> {
   if (!persona.trim()) return { kind: 'approved', text: '' };

@@ -40,15 +40,13 @@ async function checkAndSavePersona(
 ): Promise<TextEditorSaveResult> {
   const moderation = await moderatePersona(persona);
   const { text } = moderation;
-  switch (moderation.kind) {
-    case 'refused':
-      toast.error(moderation.reason, MODAL_TOAST_OPTIONS);
-      return { isSaved: false, text };
-    case 'failed':
-      showErrorToast(moderation.error, i18n.t('审核失败，请稍后重试'), MODAL_TOAST_OPTIONS);
-      return { isSaved: false, text };
-    case 'approved':
-      break;
+  if (moderation.kind === 'refused') {
+    toast.error(moderation.reason, MODAL_TOAST_OPTIONS);
+    return { isSaved: false, text };
+  }
+  if (moderation.kind === 'failed') {
+    showErrorToast(moderation.error, i18n.t('审核失败，请稍后重试'), MODAL_TOAST_OPTIONS);
+    return { isSaved: false, text };
   }
 
   const updateInfo = { myPersona: text };

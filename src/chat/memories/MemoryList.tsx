@@ -9,13 +9,9 @@ import type { MemoryEditor } from './useMemoryEditor';
 
 const Separator = () => <View className="h-px bg-text/10" />;
 
-function EmptyMemoryList({
-  isLoading,
-  hasFailed,
-  retry,
-}: Pick<MemoryEditor, 'isLoading' | 'hasFailed' | 'retry'>) {
-  if (isLoading) return <CenteredMemoryListSpinner />;
-  return hasFailed ? <ErrorState onRetry={retry} /> : <NoMemories />;
+function EmptyMemoryList({ editor }: { editor: MemoryEditor }) {
+  if (editor.isLoading) return <CenteredMemoryListSpinner />;
+  return editor.hasFailed ? <ErrorState onRetry={editor.retry} /> : <NoMemories />;
 }
 
 interface MemoryListProps {
@@ -33,7 +29,7 @@ export function MemoryList({ editor, spaceBelow }: MemoryListProps) {
     if (lastAddedKey) listRef.current?.scrollToOffset({ offset: 0, animated: true });
   }, [lastAddedKey]);
 
-  const renderMemory = (item: MemoryItem) => {
+  const renderMemory = ({ item }: { item: MemoryItem }) => {
     const key = getMemoryRenderKey(item);
     return isEditing ? (
       <EditableMemoryRow
@@ -56,15 +52,9 @@ export function MemoryList({ editor, spaceBelow }: MemoryListProps) {
       contentContainerClassName="grow px-5 pb-5"
       data={editor.list}
       keyExtractor={getMemoryRenderKey}
-      renderItem={({ item }) => renderMemory(item)}
+      renderItem={renderMemory}
       ItemSeparatorComponent={Separator}
-      ListEmptyComponent={
-        <EmptyMemoryList
-          isLoading={editor.isLoading}
-          hasFailed={editor.hasFailed}
-          retry={editor.retry}
-        />
-      }
+      ListEmptyComponent={<EmptyMemoryList editor={editor} />}
       ListFooterComponent={editor.isLoadingMore ? <MemoryListSpinner /> : null}
       onEndReached={editor.loadMore}
       onEndReachedThreshold={0.1}

@@ -20,7 +20,7 @@ interface MemoryListCardProps {
 export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
   const { surface } = useTheme().colors;
   const { isEditing } = editor;
-  /** The height of the reminder, which is below the list. 0 until the user starts to edit. */
+  /** The height of the reminder to save changes. 0 until the user starts to edit. */
   const [reminderHeight, setReminderHeight] = useState(0);
   return (
     <View className="flex-1 overflow-hidden rounded-3xl bg-surface">

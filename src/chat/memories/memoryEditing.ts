@@ -21,7 +21,7 @@ export interface MemoryEditState {
   removed: MemoryItem[];
   /** The text in the field for a new memory. */
   draft: string;
-  /** The key of the memory that the user has added last. */
+  /** The React key of the last memory that the user added. */
   lastAddedKey?: string;
 }
 
@@ -44,7 +44,6 @@ export function addMemory(editState: MemoryEditState, text: string): MemoryEditS
   };
 }
 
-/** Adds the text in the field for a new memory to the list, and clears the field. */
 export const addDraft = (editState: MemoryEditState): MemoryEditState => ({
   ...addMemory(editState, editState.draft),
   draft: '',
@@ -95,8 +94,8 @@ export function mergeFetchedMemoriesIntoEditor(
 }
 
 /**
- * Adds the memories that were loaded during a save to `saved`, the state after the save. These
- * memories are in `current`, but not in `sent`, the state at the start of the save.
+ * Adds the memories that were loaded during a save. To find them, compares the state on the screen
+ * (`current`) with the state before the save (`sent`).
  */
 export function addMemoriesLoadedDuringSave(
   saved: MemoryEditState,

@@ -16,7 +16,10 @@ export type MemoryEditorAction =
   | { type: 'writeDraft'; draft: string }
   | { type: 'replace'; next: MemoryEditState }
   | { type: 'addServerMemories'; remote: RemoteMemory[] }
-  /** Continues with the state after a save. `sent` is the state at the start of the save. */
+  /**
+   * Replaces the state with `saved`, and adds memories that were loaded during the save. `sent` is
+   * the state before the save.
+   */
   | { type: 'continueAfterSave'; sent: MemoryEditState; saved: MemoryEditState };
 
 /**

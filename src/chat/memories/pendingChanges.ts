@@ -40,9 +40,8 @@ export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // Count the texts of the previous list, in which `mustCreate` then looks for each memory that has
-  // neither `id` nor `clientMemoryId`. Two memories with the same text are the same memory, unless
-  // both have a time and the times differ.
+  // Two memories with the same text are the same memory, unless both have a time and the times
+  // differ.
   const allTexts = new TextOccurrenceCounter();
   /** The texts of memories with a time. Each entry consists of the time and the text. */
   const timedTexts = new TextOccurrenceCounter();

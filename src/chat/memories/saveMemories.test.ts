@@ -97,7 +97,6 @@ const findKey = ({ rows }: MemoryEditState, content: string) =>
 const getSortedTexts = (list: Iterable<MemoryItem>) =>
   [...list].map(({ content }) => content).sort();
 
-/** Adds one memory, changes another, and removes a third. */
 function edit(): MemoryEditState {
   let editing = addMemory(startEditingCached(), ' brand new ');
   editing = changeMemoryText(editing, findKey(editing, 'memory 7'), 'memory seven');

@@ -24,10 +24,11 @@ import { planMemorySave, type MemorySavePlan } from './planMemorySave';
 /**
  * The outcome of saving memories:
  * - "saved": the device has stored all changes, without the sensitive words that moderation has
- *   named. The server lacks `failureCount` of the changes. `editing` is the state for further edits.
- *   It contains the failed changes, so that the next save sends them again.
- * - "notSaved": moderation has refused the texts or is unavailable, the role was deleted, or the user
- *   has signed out.
+ *   named. `failureCount` is the number of changes that could not be sent to the server. `editing`
+ *   is the state for further edits. It contains the failed changes, so that the next save sends
+ *   them again.
+ * - "notSaved": moderation has refused the texts or is unavailable, the role was deleted, or the
+ *   user has signed out.
  */
 export type SaveMemoriesResult =
   { kind: 'saved'; failureCount: number; editing: MemoryEditState } | { kind: 'notSaved' };
@@ -42,7 +43,7 @@ export async function saveMemories(
 ): Promise<SaveMemoriesResult> {
   try {
     const result = await moderateAndSave(roleId, editing);
-    if (result.kind === 'saved') showFailureCount(result.failureCount);
+    if (result.kind === 'saved') showSavedToast(result.failureCount);
     return result;
   } catch (error) {
     showErrorToast(error, i18n.t('保存失败,请稍后重试'));
@@ -50,11 +51,16 @@ export async function saveMemories(
   }
 }
 
-function showFailureCount(count: number): void {
+/** Tells the user that the changes are saved, and how many of them have not reached the server. */
+function showSavedToast(failureCount: number): void {
   // Use the same toast id as the API client, so that this toast replaces the error toasts of the
   // individual requests.
-  if (count === 0) toast.success(i18n.t('记忆已保存'), API_ERROR_TOAST);
-  else toast.error(i18n.t('已保存到本地，{{count}}条记忆同步失败', { count }), API_ERROR_TOAST);
+  if (failureCount === 0) {
+    toast.success(i18n.t('记忆已保存'), API_ERROR_TOAST);
+  } else {
+    const text = i18n.t('已保存到本地，{{count}}条记忆同步失败', { count: failureCount });
+    toast.error(text, API_ERROR_TOAST);
+  }
 }
 
 async function moderateAndSave(
@@ -62,7 +68,7 @@ async function moderateAndSave(
   editing: MemoryEditState,
 ): Promise<SaveMemoriesResult> {
   const signal = getSessionSignal();
-  const approved = await moderateMemories(trimTextsAndRemoveBlankMemories(editing));
+  const approved = await cleanAndModerateMemories(editing);
   const role = getContacts().find(({ id }) => id === roleId);
   if (!approved || !role || signal.aborted) return { kind: 'notSaved' };
 
@@ -83,16 +89,21 @@ async function moderateAndSave(
 }
 
 /**
- * Sends the memories to moderation, and removes the sensitive words that it names. If moderation
- * refuses the texts without naming any words, shows an error and resolves to undefined.
+ * Removes blank memories, sends the others to moderation, and removes the sensitive words that it
+ * names. If moderation refuses the texts without naming any words, shows an error and resolves to
+ * undefined.
  */
-async function moderateMemories(editing: MemoryEditState): Promise<MemoryEditState | undefined> {
-  const text = memoryListToMemories(editing.rows);
-  if (!text) return editing;
-  const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
-  if (isApproved) return editing;
-  if (hint?.length)
-    return trimTextsAndRemoveBlankMemories(editing, (words) => stripSensitiveWords(words, hint));
+async function cleanAndModerateMemories(
+  editing: MemoryEditState,
+): Promise<MemoryEditState | undefined> {
+  const trimmed = trimTextsAndRemoveBlankMemories(editing);
+  const allTexts = memoryListToMemories(trimmed.rows);
+  if (!allTexts) return trimmed;
+  const { isApproved, hint } = await checkText(allTexts, 'PERSONA_INPUT');
+  if (isApproved) return trimmed;
+  if (hint?.length) {
+    return trimTextsAndRemoveBlankMemories(trimmed, (text) => stripSensitiveWords(text, hint));
+  }
   toast.error(i18n.t('记忆包含敏感词，请修改后重试'));
   return undefined;
 }

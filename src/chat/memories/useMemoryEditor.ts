@@ -19,7 +19,8 @@ export function useMemoryEditor(contact: Contact) {
   const { isBusy: isSaving, run } = useExclusiveTask();
   const [editing, dispatch] = useReducer(memoryEditorReducer, undefined);
   const isEditing = editing !== undefined;
-  const { list, remote, reload, ...loading } = useMemoryList(contact, isEditing);
+  const memories = useMemoryList(contact, isEditing);
+  const { remote } = memories;
 
   // Add memories that the server returns while the user is editing, such as those of the next page.
   useEffect(() => {
@@ -48,7 +49,7 @@ export function useMemoryEditor(contact: Contact) {
       // The user stays on the screen, because some changes have failed or another screen is in
       // front. Continue from the saved state, so that the next save sends only what is missing.
       dispatch({ type: 'continueAfterSave', sent, saved: result.editing });
-      reload();
+      memories.reload();
     });
   }
 
@@ -66,7 +67,7 @@ export function useMemoryEditor(contact: Contact) {
   function start(): void {
     // Store the memories first, which gives each memory a timestamp. If a memory is uploaded while
     // the user is editing, `planMemorySave` uses the timestamp to find the memory's new id.
-    const listWithTimestamps = storeRoleMemories(contact, list);
+    const listWithTimestamps = storeRoleMemories(contact, memories.list);
     dispatch({ type: 'start', list: listWithTimestamps });
   }
 
@@ -75,9 +76,12 @@ export function useMemoryEditor(contact: Contact) {
   }
 
   return {
-    ...loading,
-    list: editing?.rows ?? list,
-    retry: reload,
+    list: editing?.rows ?? memories.list,
+    isLoading: memories.isLoading,
+    hasFailed: memories.hasFailed,
+    retry: memories.reload,
+    isLoadingMore: memories.isLoadingMore,
+    loadMore: memories.loadMore,
 
     isEditing,
     isSaving,
@@ -89,7 +93,6 @@ export function useMemoryEditor(contact: Contact) {
     draft: editing?.draft ?? '',
     writeDraft: (draft: string) => edit({ type: 'writeDraft', draft }),
     add,
-    /** The key of the memory that the user has added last. */
     lastAddedKey: editing?.lastAddedKey,
   };
 }

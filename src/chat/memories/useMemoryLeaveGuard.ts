@@ -16,7 +16,7 @@ interface MemoryLeaveGuardOptions {
  * that closes the screen without asking, to be called after a save.
  */
 export function useMemoryLeaveGuard({ hasChanges, isSaving, save }: MemoryLeaveGuardOptions) {
-  // Further memories may arrive while the question is open, so call the newest `save`.
+  // More memories may load while the user decides whether to save, so call the latest `save`.
   const callbacks = useStableCallbacks({ save });
   return useLeaveGuard(hasChanges || isSaving, (leave) => {
     if (isSaving) {

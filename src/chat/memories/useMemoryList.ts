@@ -42,13 +42,13 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
   }, [firstPage]);
 
   const remote = useMemo(() => pages?.flat(), [pages]);
-  const cached = useMemoryListByCid(contact.cid);
+  const storedList = useMemoryListByCid(contact.cid);
   const list = useMemo((): MemoryItem[] => {
-    const deviceList = cached ?? getPreferredMemoryList(contact);
+    const deviceList = storedList ?? getPreferredMemoryList(contact);
     // The device has only the newest memories, so add the older memories from the server.
     const serverList = mapRemoteMemoriesToList(remote ?? []);
     return ensureMemoryListClientTimestamps(mergeMemoryLists(deviceList, serverList));
-  }, [cached, contact, remote]);
+  }, [storedList, contact, remote]);
 
   return {
     list,

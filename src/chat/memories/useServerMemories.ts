@@ -44,20 +44,22 @@ export function useServerMemories(contact: Contact, isEditing: boolean) {
     // user's last visit.
     gcTime: 0,
   });
-  const { data, hasNextPage, isFetching, isFetchingNextPage, fetchNextPage } = query;
+  const { data, hasNextPage, isFetching, isFetchingNextPage } = query;
+
+  /** If a request is in flight, waits for that request instead of starting one. */
+  const fetchNextPageOrWait = () => query.fetchNextPage({ cancelRefetch: false });
 
   /** Loads the next page. Never rejects. */
   async function loadMore(): Promise<void> {
     if (isFetchingNextPage) return;
-    let canLoadMore = hasNextPage;
-    if (isFetching) {
-      // Another request is in flight, such as that for the first page. Wait for it, because the list
-      // calls this function only once when the user reaches its end. With `cancelRefetch: false`,
-      // `fetchNextPage` returns the result of that request instead of starting one.
-      const result = await fetchNextPage({ cancelRefetch: false });
-      canLoadMore = result.hasNextPage && !result.isError;
+    if (!isFetching) {
+      if (hasNextPage) await fetchNextPageOrWait();
+      return;
     }
-    if (canLoadMore) await fetchNextPage({ cancelRefetch: false });
+    // Another request is in flight, such as that for the first page. Load the next page afterwards,
+    // because the list calls this function only once when the user reaches its end.
+    const current = await fetchNextPageOrWait();
+    if (current.hasNextPage && !current.isError) await fetchNextPageOrWait();
   }
 
   return {

@@ -46,6 +46,10 @@ export function useMemorySettingsForm(contact: Contact) {
 
   const stored = toMemorySettingsFormValues(contact, defaultPrompt);
   const form = { ...stored, ...edits };
+  /**
+   * Puts texts into the form that the user has not typed. Unlike `change`, this also works while the
+   * form is being saved.
+   */
   const addEdits = (added: MemorySettingsEdits) =>
     setEdits((earlier) => ({ ...earlier, ...added }));
 
@@ -80,8 +84,12 @@ export function useMemorySettingsForm(contact: Contact) {
         return;
       }
       const { isStillCurrent } = startScreenTask();
-      const settings = { roleId: contact.id, form, edits, onTextsCleaned: addEdits };
-      const result = await saveMemorySettings(settings);
+      const result = await saveMemorySettings({
+        roleId: contact.id,
+        form,
+        edits,
+        onTextsCleaned: addEdits,
+      });
       if (result !== 'saved') return;
       trackEditedTexts(form, { ...stored, summary: generatedSummary ?? stored.summary });
       // Use the same id as the API client's toasts, so that this toast replaces the error of an

@@ -57,7 +57,7 @@ interface RowHandlers {
   onRetryRecognition: (messageId: string, type: 'user_image' | 'user_voice') => void;
 }
 
-/** What groups and chats with a single role pass to their rows. */
+/** Callbacks that both 1:1 chats and groups pass to their message rows. */
 export interface ChatHandlers {
   /**
    * Stores the path (`url`) of a recording's file after the app has downloaded the file. Changes no
@@ -81,7 +81,7 @@ export interface ChatHandlers {
   handleSendTap: (nudge: NudgeMessageContent) => void;
 }
 
-/** What only chats with a single role pass to their rows. */
+/** Callbacks that only 1:1 chats pass to their message rows. */
 export interface RoleChatHandlers {
   /** Opens a modal with the content of a message that the role has recalled. */
   onOpenRoleRecalledMessage: (message: LocalMessage) => void;
@@ -91,11 +91,11 @@ export interface RoleChatHandlers {
   onOpenRedPacketModal: (message: LocalMessage) => void;
 }
 
-/** What only groups pass to their rows. */
+/** Callbacks that only groups pass to their message rows. */
 export interface GroupHandlers {
   /** Mentions the role in the composer. Missing if the role has left the group. */
   onMentionContact: (contact: Contact) => void;
-  /** Opens a menu. `layout` is the position of its top left corner on the screen. */
+  /** Opens a menu with `items`. `layout` is the position of its top left corner on the screen. */
   openMenu: (layout: { x: number; y: number }, items: readonly OverlayMenuItem[]) => void;
   closeMenu: () => void;
 }

@@ -15,10 +15,7 @@ interface ModelSheetProps {
   costMultiplier?: number;
 }
 
-/**
- * Rounds the price, because products of decimal numbers can be inexact, such as
- * 0.30000000000000004.
- */
+/** Rounds the price to remove floating-point errors, such as 0.30000000000000004. */
 const getTotalPrice = (cost: number, multiplier: number): number =>
   Number((cost * (multiplier > 0 ? multiplier : 1)).toFixed(2));
 

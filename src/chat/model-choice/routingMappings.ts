@@ -71,7 +71,6 @@ export type RoutingMapping = AiModel;
 export const getRoutingModals = fetchAiModels;
 
 export const queryParams = {
-  /** The query for all models, including the basic model. */
   get routingModals() {
     return createAiModelsQuery();
   },

@@ -29,13 +29,14 @@ function ReportSheet({ onSuccess: sendReport, onClose }: Omit<ReportModalProps, 
     setIsSending(true);
     try {
       await sendReport(reason);
-      toast.success(t('举报成功'));
-      if (isStillCurrent()) onClose();
     } catch (error) {
       showErrorToast(error, t('举报失败'));
+      return;
     } finally {
       setIsSending(false);
     }
+    toast.success(t('举报成功'));
+    if (isStillCurrent()) onClose();
   };
 
   return (

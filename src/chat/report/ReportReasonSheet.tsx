@@ -24,7 +24,7 @@ interface ReportReasonSheetProps {
   onClose: () => void;
 }
 
-/** A sheet in which the user selects the reason for a report. Mount it each time it opens. */
+/** Lets the user select the reason for a report. The sheet is open as long as it is mounted. */
 export function ReportReasonSheet({ isBusy = false, onConfirm, onClose }: ReportReasonSheetProps) {
   const { t } = useTranslation();
   const [selectedReason, setSelectedReason] = useState<ReportReasonId>();

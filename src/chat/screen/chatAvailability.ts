@@ -9,8 +9,8 @@ export interface ChatSendPermission {
   /** The reason why the user cannot write, or a note that the role will not read new messages. */
   blockedStatusText?: string;
   /**
-   * Whether the role was deleted or has failed its review. A failed review does not count if the
-   * user or the role has blocked the other, because the chat then shows the block instead.
+   * Whether to show that the role was deleted or has failed its review. If the role or the user is
+   * blocked, the chat shows the block instead of the failed review.
    */
   isRoleUnavailable: boolean;
 }

@@ -35,11 +35,10 @@ export const getOrCreateChatController = (chatId: string): ChatController =>
  * A chat on one screen: what the screen shows (`ChatViewStore`), the content of its composer, and
  * which part of the chat's history is loaded.
  *
- * The same chat can be open on several screens, each with its own `ChatController`. Choose which of
- * them to change:
- * - `chat` itself to load messages, since each screen can show another part of the chat.
- * - `chat.latest`, the topmost screen, to show the result of other asynchronous work, such as an
- *   upload. The screen that started the work may be covered or closed by then.
+ * The same chat can be open on several screens, each with its own `ChatController`. Show loaded
+ * messages on the screen that requested them. Show the result of other asynchronous work, such as
+ * an upload, on the topmost screen (`latest`), because the screen that started the work may be
+ * covered or closed.
  */
 export class ChatController extends ChatViewStore {
   /**
@@ -76,11 +75,6 @@ export class ChatController extends ChatViewStore {
     this.refusedTexts = new MessageTextsRefusedByModeration(chatId, this.draft);
   }
 
-  /**
-   * Marks the chat as open. If the composer contained refused texts when the chat was last closed,
-   * puts these texts back, so that the user can edit them. Also deletes the preloaded messages,
-   * which are no longer needed.
-   */
   open(): void {
     clearPreloadedMessages();
     this.isOpen = true;
@@ -89,9 +83,8 @@ export class ChatController extends ChatViewStore {
   }
 
   /**
-   * Call this when the screen closes. If this was the chat's topmost screen, and the same chat is
-   * also open on a screen below, updates the messages of that screen, and returns its
-   * `ChatController`.
+   * Call this when the screen closes. If another screen with the same chat becomes the topmost one,
+   * returns its `ChatController`, so that the caller can load new messages there.
    */
   close(): ChatController | undefined {
     const wasTopmost = this.latest === this;
@@ -106,8 +99,8 @@ export class ChatController extends ChatViewStore {
   }
 
   /**
-   * The same chat can be open on several screens. Returns the topmost of these screens, or this
-   * `ChatController` if none of them is open.
+   * Returns the `ChatController` of the topmost screen with this chat, or this `ChatController` if
+   * the chat is closed.
    */
   get latest(): ChatController {
     return findControllerOfTopmostScreen(this.chatId) ?? this;
@@ -166,8 +159,8 @@ function mergeMessagesFromClosedScreen(
   const added = closedScreen.messages.filter(
     ({ createdAt }) => createdAt >= from && createdAt <= to,
   );
-  // If both screens have a copy of a message, keep the copy of the closed screen. The other copy
-  // may be outdated, because most changes are only shown on the topmost screen.
+  // If a message is in both lists, use the copy from the closed screen. That screen was on top, and
+  // most changes are only shown on the topmost screen.
   const byId = new Map([...messages, ...added].map((message) => [message.id, message]));
   return {
     messages: [...byId.values()].filter(({ id }) => !deletedIds.has(id)),

@@ -64,7 +64,6 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
   const { background } = contact;
   const cardProps = { hasBackgroundImage: Boolean(background) };
 
-  /** Opens the feedback page, where the user writes and sends the report. */
   const report = (reason: ReportReasonId) => {
     void openFeedbackEmail({ tag: reason });
     setIsReporting(false);

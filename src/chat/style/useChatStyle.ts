@@ -21,6 +21,7 @@ const STALE_TIME_MS = 5 * 60_000;
 export function useChatStyle(cid = '') {
   const request = useSyncChatStyle(cid);
   const storedStyle = useAtomValue(chatStyleConfigMapAtom)[cid] ?? DEFAULT_CHAT_STYLE;
+  // In stored styles, `isDefault` has the name `defaultBubble`.
   const resolvedStyle = useMemo((): ResolvedChatStyle => {
     const { defaultBubble: isDefault, ...style } = storedStyle;
     return { ...style, isDefault };
@@ -29,8 +30,8 @@ export function useChatStyle(cid = '') {
 }
 
 /**
- * Fetches the style of a conversation, and stores it in `chatStyleConfigMapAtom`, where the message
- * rows read it. If the request fails, the style from the last time stays there.
+ * Fetches the style of a conversation, and stores it in `chatStyleConfigMapAtom` for the message
+ * rows. If the request fails, the atom keeps the previous style.
  */
 export function useSyncChatStyle(cid?: string) {
   const {
@@ -55,10 +56,11 @@ export function useSyncChatStyle(cid?: string) {
   // Use a layout effect, so that a screen never shows the old style when `isLoading` becomes false.
   useLayoutEffect(() => {
     if (!cid || !details) return;
-    const isComplete = items !== undefined || !hasStyleFromShop(details);
-    // If the shop items cannot be fetched, an incomplete style is better than none.
-    const isBestKnownStyle = isComplete || (!isLoading && !hasStoredStyle(cid));
-    if (isBestKnownStyle) storeStyle(cid, resolveChatStyle(details, items, legacyStyle));
+    const isIncomplete = hasStyleFromShop(details) && items === undefined;
+    // Wait for the shop items. If they cannot be fetched, an incomplete style is better than none,
+    // but must not replace a complete one.
+    if (isIncomplete && (isLoading || hasStoredStyle(cid))) return;
+    storeStyle(cid, resolveChatStyle(details, items, legacyStyle));
   }, [cid, details, items, isLoading, legacyStyle]);
 
   return { isLoading, details, readAgain: () => void refetch() };

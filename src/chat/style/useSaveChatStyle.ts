@@ -29,7 +29,8 @@ async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise
   await sendInOrderPerRecord(`chat style ${cid}`, async () => {
     // Requests that change the bubbles also contain the read-receipt style. Fetch this style instead
     // of using the cached one, because the user may have changed it on another device.
-    const { readStyleItemId } = 'readStyleItemId' in changes ? changes : await getChatDetails(cid);
+    const isBubbleChange = !('readStyleItemId' in changes);
+    const { readStyleItemId } = isBubbleChange ? await getChatDetails(cid) : changes;
     await updateConversationPersonalization({ cid, ...changes, readStyleItemId });
     queryClient.setQueryData<ChatDetails>(
       queryKey,
@@ -72,6 +73,7 @@ export function useSaveChatStyle(cid: string | undefined, selection: unknown) {
     }
     onAccepted();
     toast.success(t('保存成功'));
+    // `selection` is still the style that was selected when the save began.
     const isSelectionSaved = latestSelection.current === selection;
     if (isSelectionSaved && isStillCurrent()) leave();
   }

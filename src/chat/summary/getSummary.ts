@@ -11,10 +11,7 @@ export type SummaryResult = Required<
   Pick<AutoSummary, 'summary' | 'lastSummaryIndex' | 'lastSummarizedAt'>
 >;
 
-/**
- * The summary of a chat without messages. Only returned if the user has requested the summary,
- * because automatic summaries need new messages. The user sees the empty text before saving it.
- */
+/** The summary of a chat without messages. */
 const EMPTY_SUMMARY: SummaryResult = { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
 
 /**

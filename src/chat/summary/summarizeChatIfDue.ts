@@ -59,10 +59,6 @@ async function hasEnoughMessages({
   return newMessages.filter((message) => !isAwaitingModeration(message)).length >= interval;
 }
 
-/**
- * Has the AI write a summary, and stores the summary in the role's record. Rejects if the request
- * fails.
- */
 async function updateChatSummary({ chatId, prompt, storeSettings }: SummaryRequest): Promise<void> {
   const signal = getChatSignal(chatId);
   summarizingChatIds.add(chatId);

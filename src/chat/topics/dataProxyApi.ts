@@ -11,6 +11,5 @@ interface TableQuery {
 export const getDataProxyList = <Item>(params: TableQuery & { page?: number; pageSize?: number }) =>
   apiClient.get<PaginatedResponse<Item>>('/v1/data-proxy/data/list', params);
 
-/** Fetches the item with the given id from a table. */
 export const getDataProxyItem = <Item>(params: TableQuery & { id?: number | string }) =>
   apiClient.get<Item>('/v1/data-proxy/data/item', params);

@@ -16,7 +16,6 @@ export interface CommunityHeaderActionsProps {
    * a toast.
    */
   refreshing?: boolean;
-  /** Opens the settings screen. */
   onSettings?: () => void;
   onMore?: () => void;
 }

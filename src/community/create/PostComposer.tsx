@@ -27,9 +27,6 @@ interface PostComposerProps {
   onPublish: (draft: CommunityPostDraft) => Promise<void>;
 }
 
-const isDraftEmpty = ({ content, imageUri }: CommunityPostDraft): boolean =>
-  !content.trim() && !imageUri;
-
 /** The form for a new post: its text, image and settings. */
 export function PostComposer({ draftKey, role, author, onPublish }: PostComposerProps) {
   const { t } = useTranslation();
@@ -37,15 +34,15 @@ export function PostComposer({ draftKey, role, author, onPublish }: PostComposer
   const tracking = useCommunityTracking('COMMUNITY_CREATE_POST', role);
   const guard = useCommunityAiGuard();
   const keyboardPadding = useKeyboardPadding(bottom);
-  const defaultForComments = guard.settings.autoGenerateComments;
+  const hasAiCommentsByDefault = guard.settings.autoGenerateComments;
   const { draft, change, pickImage, removeImage, deleteDraft, deletePublishedDraft } =
-    useCommunityPostDraft(draftKey, defaultForComments);
+    useCommunityPostDraft(draftKey, hasAiCommentsByDefault);
   const { content, imageUri, autoGenerateComments } = draft;
-  const isEmpty = isDraftEmpty(draft);
+  const isEmpty = !content.trim() && !imageUri;
   const { isPublishing, publish } = usePublishPost({ tracking, onPublish, deletePublishedDraft });
   const commentSwitch = useAiCommentSwitch({
     isOn: autoGenerateComments,
-    isOnByDefault: defaultForComments,
+    isOnByDefault: hasAiCommentsByDefault,
     onChange: (isOn) => change({ autoGenerateComments: isOn }),
     runWithAiNotice: guard.runWithAiNotice,
     tracking,

@@ -13,19 +13,22 @@ function changeDraft(key: string, changes: Partial<CommunityPostDraft>): void {
   atomStore.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: { ...draft, ...changes } }));
 }
 
-/** Provides the draft of a post with its image. Each change is saved under `key`. */
-export function useCommunityPostDraft(key: string, shouldGenerateComments: boolean) {
+/**
+ * Provides the draft of a post with its image. Each change is saved under `key`. If there is no
+ * draft yet, creates an empty one with the user's default setting for AI comments.
+ */
+export function useCommunityPostDraft(key: string, hasAiCommentsByDefault: boolean) {
   const savedDraft = useAtomValue(communityDraftsAtom)[key];
   const emptyDraft: CommunityPostDraft = {
     content: '',
     imageUri: null,
-    autoGenerateComments: shouldGenerateComments,
+    autoGenerateComments: hasAiCommentsByDefault,
   };
-  const createDraft = useEffectEvent(() => {
+  const createMissingDraft = useEffectEvent(() => {
     if (readDraft(key)) return;
     atomStore.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: emptyDraft }));
   });
-  useEffect(() => createDraft(), [key]);
+  useEffect(() => createMissingDraft(), [key]);
 
   const { pickImage, removeImage } = usePostImagePicker((newFileName) => {
     const oldFileName = readDraft(key)?.imageUri ?? null;

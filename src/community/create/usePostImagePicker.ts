@@ -68,8 +68,7 @@ export function usePostImagePicker(replaceImage: (fileName: string | null) => vo
   }
 
   function removeImage(): void {
-    // The removal is the user's last choice, so an image that is still being copied must not
-    // appear.
+    // If an image is still being copied, prevent it from appearing after the removal.
     recordChoice().markAsShown();
     replaceImage(null);
   }

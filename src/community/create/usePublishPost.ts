@@ -13,7 +13,6 @@ interface PublishPostOptions {
   tracking: CommunityTracking;
   /** Sends the post to the server. */
   onPublish: (draft: CommunityPostDraft) => Promise<void>;
-  /** Deletes the draft after it was published. */
   deletePublishedDraft: (draft: CommunityPostDraft) => void;
 }
 
@@ -29,15 +28,16 @@ export function usePublishPost({ tracking, onPublish, deletePublishedDraft }: Pu
     const { isStillCurrent } = startScreenTask();
     try {
       await onPublish(draft);
-      deletePublishedDraft(draft);
-      if (isStillCurrent()) goBackOrToTabs();
     } catch (error) {
       sensorTrack.track('create_post_failed', {
         ...tracking,
         content_info: { content: getFailureReason(error) },
       });
       showErrorToast(error, t('发布失败，请重试'));
+      return;
     }
+    deletePublishedDraft(draft);
+    if (isStillCurrent()) goBackOrToTabs();
   }
 
   return {

@@ -5,7 +5,7 @@ import { atomStore, createAtomResetOnSignOut } from '@/core/state';
 import type { CommunityPost, CommunityQueryKeyPrefix } from '../api';
 import { updatePostAfterRunningFetches } from './updatePost';
 
-/** The user has added a like or a favourite to a post, or has removed it. */
+/** A like or favourite that the user has added to a post, or removed from it. */
 interface PostReaction {
   postId: string;
   kind: 'like' | 'favorite';
@@ -29,7 +29,7 @@ function applyReaction(post: CommunityPost, { postId, kind, isAdded }: PostReact
 export const applyReactions = (post: CommunityPost, reactions: PostReaction[]): CommunityPost =>
   reactions.reduce(applyReaction, post);
 
-/** Whether the user has changed the same like or favourite again. */
+/** Reactions are sent in order, so any other reaction that is still pending is newer. */
 const hasNewerReaction = (reaction: PostReaction): boolean =>
   atomStore
     .get(pendingReactionsAtom)

@@ -47,8 +47,8 @@ async function checkFailedRequest(
   if (!mayServerHaveProcessedRequest(error)) return 'not started';
   const status = await reloadCommunityStatus(generation, signal);
   if (status === 'GENERATING') return 'started';
-  // "IDLE" almost always means that the request has not reached the server. But if the request has
-  // timed out after a minute, the generation may have ended in the meantime.
+  // "IDLE" usually means that the generation has not started. But if the request has timed out, the
+  // generation may already have ended.
   return status === 'IDLE' ? 'unknown' : 'not started';
 }
 
@@ -68,9 +68,17 @@ export const startPostOrCommentGeneration = (
     } catch (error) {
       if (signal.aborted) throw error;
       const result = await checkFailedRequest(generation, error, signal);
-      // Watch the generation in case it has ended, so that its posts and the new balance appear.
-      if (result === 'unknown') watchCommunityJob(generation);
-      if (result !== 'started') throw error;
+      switch (result) {
+        case 'started':
+          break;
+        case 'not started':
+          throw error;
+        case 'unknown':
+          // Report the failure, but also watch the generation. If it has already succeeded, the
+          // watcher loads its result and the new balance.
+          watchCommunityJob(generation);
+          throw error;
+      }
     }
     if (signal.aborted) return;
     watchCommunityJob(generation);

@@ -65,7 +65,6 @@ export function useCommunity() {
     refreshCommunity: generation.generatePosts,
     /** Whether the AI is writing posts or comments. */
     isRefreshing: generation.isGenerating,
-    /** The same as `isRefreshing`. */
     isCommunityGenerating: generation.isGenerating,
     /** Why the AI could not write the first posts. */
     firstRefreshError: generation.firstPostsError,

@@ -17,16 +17,20 @@ const isLoadingOrRetrying = ({
 }: Pick<UseQueryResult, 'isLoading' | 'isError' | 'isFetching'>): boolean =>
   isLoading || (isError && isFetching);
 
-/** Loads the info of a community, and the posts in its feed. */
+/** Loads the info of a community, and then the posts of its feed. */
 export function useCommunityFeed(owner: CommunityOwnerIds, hasCommunity: boolean) {
   const infoQuery = useQuery({ ...communityInfoQuery(owner), enabled: hasCommunity });
-  const { query: postsQuery, ...pages } = usePostPages(
+  const pages = usePostPages(
     communityPostsQuery(owner),
     hasCommunity && canLoadPosts(infoQuery.data),
   );
+  const postsQuery = pages.query;
   return {
     infoQuery,
-    ...pages,
+    posts: pages.posts,
+    isLoadingMore: pages.isLoadingMore,
+    hasMorePosts: pages.hasMorePosts,
+    loadMorePosts: pages.loadMorePosts,
     isLoading: isLoadingOrRetrying(infoQuery) || isLoadingOrRetrying(postsQuery),
     isError: infoQuery.isError || postsQuery.isError,
     error: infoQuery.error ?? postsQuery.error,

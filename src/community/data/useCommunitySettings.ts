@@ -20,7 +20,6 @@ export function useCommunitySettings() {
     contact,
     /** Undefined until the settings are loaded. */
     settings: data?.settings,
-    /** Whether the settings could not be loaded. `reload` tries again. */
     isLoadingError,
     reload: refetch,
     updateSettings: async (changes: Partial<CommunityAutoPostSettings>): Promise<void> => {

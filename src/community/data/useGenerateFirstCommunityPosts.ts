@@ -1,5 +1,5 @@
 import type { UseQueryResult } from '@tanstack/react-query';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect } from 'react';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { atomStore, createAtomResetOnSignOut, useAtomValue } from '@/core/state';
@@ -9,7 +9,7 @@ import { areAutomaticPostsAllowed, areFirstPostsFree, hasNoPostsYet } from './ge
 import { getRunningContentGenerations } from './runningGenerations';
 import { startCommunityPostGeneration } from './startPostOrCommentGeneration';
 
-/** "sent" means that the server has not responded yet, or has accepted the request. */
+/** The status "sent" means that the request has not failed so far. */
 type FirstPostsRequest =
   { status: 'sent' } | { status: 'failed'; failedAt: number; error: unknown };
 
@@ -73,7 +73,7 @@ export function useGenerateFirstCommunityPosts(
 
   const info = getCurrentInfo(infoQuery);
   const infoLoadedAt = infoQuery.dataUpdatedAt;
-  const requestFirstPostsIfNeeded = useEffectEvent(() => {
+  useEffect(() => {
     if (!info) return;
     // Read the latest state from the store, because another screen may have sent a request since
     // the last render.
@@ -84,9 +84,7 @@ export function useGenerateFirstCommunityPosts(
       lastRequest: atomStore.get(firstPostsRequestsAtom)[owner.roleId],
     });
     if (shouldRequest) void requestFirstPosts(owner, info);
-  });
-  const isInfoCurrent = info !== undefined;
-  useEffect(() => requestFirstPostsIfNeeded(), [owner, isInfoCurrent, infoLoadedAt]);
+  }, [owner, info, infoLoadedAt]);
 
   return lastRequest?.status === 'failed' ? lastRequest.error : undefined;
 }

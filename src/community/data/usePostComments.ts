@@ -4,7 +4,6 @@ import type { CommunityOwnerIds } from '../api';
 import { postCommentsQuery } from './communityQueries';
 import { flattenPagesToUniqueItems } from './flattenPagesToUniqueItems';
 
-/** Loads the comments on a post. */
 export function usePostComments(owner: CommunityOwnerIds, postId: string, isEnabled: boolean) {
   const query = useInfiniteQuery({ ...postCommentsQuery(owner, postId), enabled: isEnabled });
   const items = useMemo(() => flattenPagesToUniqueItems(query.data?.pages), [query.data]);

@@ -31,8 +31,7 @@ export function CommunityHomeScreen() {
   const headerHeight = useCommunityHeaderHeight();
   const view = getFeedScreenState(community, isEntering);
   useLoadingErrorToast(view, community);
-  // Show the welcome only while this screen has the focus. The welcome opens without a press, and
-  // must not cover another screen or modal.
+  // The welcome modal opens automatically, so do not let it cover another screen or modal.
   const canShowWelcome = useIsFocused() && !guard.showAiNotice && !isEntering;
 
   function pressRefresh(): void {

@@ -32,7 +32,7 @@ test('opening the feed from a chat requests new posts, and reports only the new 
     },
     { initialProps: { ...loadedCommunity, isLoading: true } },
   );
-  // Wait until the server has accepted the request for new posts.
+  // When the feed is loaded, the hook requests new posts. The async `act` waits for this request.
   await act(async () =>
     rerender({ ...loadedCommunity, isLoading: false, allPosts: [post('old')] }),
   );

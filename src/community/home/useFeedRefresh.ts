@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { canGeneratePostsAutomatically, type UseCommunityResult } from '../data';
-import { reportCommunityRefreshFailure } from './refreshFailure';
+import { reportCommunityRefreshFailure, type RefreshTrigger } from './refreshFailure';
 import type { CommunityTracking } from './useCommunityTracking';
 import { useRefreshPosts } from './useRefreshPosts';
 
@@ -11,12 +11,12 @@ import { useRefreshPosts } from './useRefreshPosts';
 const reportedErrors = new WeakSet<object>();
 
 /**
- * The app requests the first posts of a community by itself. Reports these posts to analytics when
- * they appear, or why they could not be generated.
+ * Reports the first posts of a community to analytics, or the error if the request for them fails.
+ * The app requests these posts automatically.
  */
 function useReportFirstPosts(
   { activeRoleId, communityInfo, firstRefreshError }: UseCommunityResult,
-  expectPosts: (trigger: 'first') => void,
+  expectPosts: (trigger: RefreshTrigger) => void,
   tracking: CommunityTracking,
 ): void {
   const expectFirstPosts = useEffectEvent(() => expectPosts('first'));

@@ -10,13 +10,8 @@ import { communityInfoQuery } from '../data/communityQueries';
 import { reloadGeneratedContent } from './reloadGeneratedContent';
 
 /** Removes a job from the stored list, unless it was started again in the meantime. */
-export const removePostOrCommentGenerationJob = ({
-  profileId,
-  roleId,
-  botId,
-  target,
-  startedAt,
-}: CommunityJob): void => clearCommunityJob(profileId, roleId, botId, target, startedAt);
+export const removePostOrCommentGenerationJob = (job: CommunityJob): void =>
+  clearCommunityJob(job.profileId, job.roleId, job.botId, job.target, job.startedAt);
 
 function getGenerationState({ status }: CommunityInfo): 'running' | 'succeeded' | 'failed' {
   if (status === 'GENERATING') return 'running';

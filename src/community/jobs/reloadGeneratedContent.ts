@@ -37,8 +37,8 @@ async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void>
   void queryClient.invalidateQueries({ queryKey: communityQueryKeys.allPosts(prefix) });
   // The role may have written some of the new posts, so reload the posts on its page as well.
   void queryClient.invalidateQueries({ queryKey: communityQueryKeys.characterPosts(prefix) });
-  const feed = { queryKey: communityQueryKeys.posts(prefix), exact: true };
-  await rejectIfAborted(signal, queryClient.invalidateQueries(feed));
+  const feedReload = queryClient.invalidateQueries({ queryKey: communityQueryKeys.posts(prefix) });
+  await rejectIfAborted(signal, feedReload);
 }
 
 async function reloadComments(

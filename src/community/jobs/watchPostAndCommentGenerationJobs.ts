@@ -40,7 +40,6 @@ export function watchPostAndCommentGenerationJobs(jobs: CommunityJob[]): () => v
         removePostOrCommentGenerationJob(job);
         return;
       }
-      // Keep the job, so that the next poll checks it again.
       if (!isNetworkError(error)) logger.warning('[community] Failed to check a job:', error);
     }
   }

@@ -40,7 +40,6 @@ const requestFunctions = {
 const sessionFunctions = {
   getToken,
 
-  /** Fetches and stores new tokens. Rejects if that fails. */
   async refresh(): Promise<void> {
     await refreshTokens();
   },
@@ -62,8 +61,8 @@ const sessionFunctions = {
   removeSessionAndKeepTokens: suspendSession,
 
   /**
-   * Removes the access token from all further requests, until the app stores tokens again. The
-   * stored token does not change, and stays valid.
+   * Stops sending the current access token with requests. Does not change the stored token, because
+   * it may belong to a newer session.
    */
   invalidToken(): void {
     defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
@@ -79,7 +78,6 @@ const sessionFunctions = {
 const serverFunctions = {
   getEnv,
 
-  /** Stores the environment, and uses its server from now on. */
   switchEnv(environment: ApiEnvironment): void {
     storeEnvironment(environment);
     http.defaults.baseURL = getEnvironmentUrl();
@@ -87,7 +85,10 @@ const serverFunctions = {
 
   getBaseUrl: (): string => http.defaults.baseURL ?? '',
 
-  /** Uses the server with this URL until the app restarts. The environment does not change. */
+  /**
+   * Changes only the URL of the server, and only until the app restarts. To change the environment,
+   * use `switchEnv`.
+   */
   setEnv(baseUrl: string): void {
     http.defaults.baseURL = baseUrl;
   },

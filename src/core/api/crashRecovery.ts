@@ -1,36 +1,37 @@
 import { AbortedError } from '../events/signals';
-import { readSignInOrSignOutLostInCrash } from './sessionBackup';
+import { readChangeLostInCrash } from './sessionBackup';
 import { getRefreshToken } from './storedTokens';
 import { storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
 /**
- * The refresh token of a session that had ended before a browser crash. The crash has undone its
- * removal from the storage.
- */
-let endedToken: string | null = null;
-
-/**
  * Stores the newest tokens again if a browser crash has reverted them. Otherwise, the user might be
  * signed out, because the server accepts only the last two refresh tokens.
+ *
+ * If the stored session had already ended before the crash, changes nothing and resolves to the
+ * refresh token of this session. In all other cases, resolves to null.
  */
-async function recoverTokensFromBackup(): Promise<void> {
-  const lostChange = await readSignInOrSignOutLostInCrash();
-  if (lostChange.kind === 'nothing') return;
+async function recoverTokensOrFindEndedSession(): Promise<string | null> {
+  const lostChange = await readChangeLostInCrash();
   const storedToken = getRefreshToken();
-  if (lostChange.kind === 'signOut') {
-    endedToken = storedToken;
-    return;
+  switch (lostChange.kind) {
+    case 'nothing':
+      return null;
+    case 'tokenRefresh': {
+      const { session } = lostChange;
+      if (storedToken && storedToken !== session.refreshToken) storeTokens(session);
+      return null;
+    }
+    case 'signOut':
+      return storedToken;
+    case 'signIn':
+      // If another token is stored, the new sign-in has ended the session of that token.
+      return storedToken === lostChange.session.refreshToken ? null : storedToken;
   }
-  const { session } = lostChange;
-  const isNewestTokenStored = session.refreshToken === storedToken;
-  if (!storedToken || isNewestTokenStored) return;
-  // A new sign-in has ended the session of the stored token.
-  if (lostChange.kind === 'signIn') endedToken = storedToken;
-  else storeTokens(session);
 }
 
-let recovery: Promise<void> | undefined;
+/** The running or finished recovery. Undefined before the first call, and after a failure. */
+let recovery: Promise<string | null> | undefined;
 
 /**
  * Repairs the stored tokens after a browser crash. Call this before using the refresh token.
@@ -42,13 +43,13 @@ let recovery: Promise<void> | undefined;
  * recovery continues in the background, and the next call waits for the same recovery.
  */
 export async function recoverTokensAfterBrowserCrash(): Promise<void> {
-  recovery ??= recoverTokensFromBackup().catch((error: unknown) => {
+  recovery ??= recoverTokensOrFindEndedSession().catch((error: unknown) => {
     // The storage may be full. Try again at the next call.
     recovery = undefined;
     throw error;
   });
-  await waitWithTimeout(recovery);
-  // After a new sign-in, the stored token is valid, so compare it with the ended one.
+  const endedToken = await waitWithTimeout(recovery);
+  // If the user has signed in again, a new token is stored, so do not throw.
   if (endedToken && endedToken === getRefreshToken()) {
     throw new AbortedError('The session had ended before a crash');
   }

@@ -71,7 +71,7 @@ test.each([
   [new Error('Cannot decode'), 'Cannot decode'],
 ])('the log does not contain what the server quotes from the user (%#)', (error, text) => {
   expect(describeErrorForLog(error)).toBe(text);
-  // Many callers log the error itself.
+  // Many callers log the whole error, not the text from `describeErrorForLog`.
   expect(formatLogArgs([redactSecrets(error)])).not.toContain('My text');
 
   jest.spyOn(console, 'error').mockImplementation();

@@ -142,8 +142,8 @@ const ERROR_NAMES_WITHOUT_TOAST = [
 ];
 
 /**
- * Returns the text that the API client shows for an error from the server. This is the server's own
- * text or a translation key. Returns undefined if there is nothing to show.
+ * Returns a text that explains a server error to the user, or the translation key of such a text.
+ * Returns undefined if there is nothing to show.
  */
 export function getServerErrorText(failure: unknown): string | undefined {
   const { code = 0, message: name = '' } = getServerError(failure);

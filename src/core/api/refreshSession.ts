@@ -38,14 +38,17 @@ export const refreshSession = (session: SessionSnapshot): Promise<string> =>
     // The session may have ended while this tab waited for another tab.
     throwIfAborted(signal);
     if (!usedToken) throw new MissingRefreshTokenError();
-    if (hasOtherTabRefreshed(session)) return applyTokensFromOtherTab();
+    throwIfSessionReplaced(session);
+    if (getRefreshToken() !== usedToken) return applyTokensFromOtherTab();
 
     const requestId = createId();
     SyncStorage.note(LAST_REFRESH_ID_KEY, requestId);
     const tokens = await requestTokens(usedToken, signal);
-    const hasOtherTabTokens = hasOtherTabRefreshed(session);
+
+    throwIfSessionReplaced(session);
+    const hasOtherTabStoredTokens = getRefreshToken() !== usedToken;
     const wasOtherTabLater = SyncStorage.getItem(LAST_REFRESH_ID_KEY) !== requestId;
-    if (hasOtherTabTokens && wasOtherTabLater) return applyTokensFromOtherTab();
+    if (hasOtherTabStoredTokens && wasOtherTabLater) return applyTokensFromOtherTab();
 
     storeTokens(tokens);
     if (tokens.refreshToken !== usedToken) recordNewRefreshToken(tokens.refreshToken);
@@ -53,15 +56,14 @@ export const refreshSession = (session: SessionSnapshot): Promise<string> =>
   });
 
 /**
- * Whether another tab has refreshed the tokens of the session since the snapshot was taken. Throws
- * AbortedError if the user has signed out or signed in again.
+ * Throws AbortedError if the user has signed out or signed in again since the snapshot was taken.
+ * Does not throw if another tab has only refreshed the tokens of the session.
  */
-function hasOtherTabRefreshed(session: SessionSnapshot): boolean {
+function throwIfSessionReplaced(session: SessionSnapshot): void {
   const storedToken = getRefreshToken();
-  if (storedToken === session.refreshToken) return false;
+  if (storedToken === session.refreshToken) return;
   const isSameSession = !!storedToken && getSignInId() === session.signInId;
   if (!isSameSession) throw new AbortedError('Session changed during token refresh');
-  return true;
 }
 
 /** Uses the tokens that another tab has stored. Returns the refresh token. */

@@ -27,8 +27,9 @@ let pendingRefresh: { usedToken: string | null; result: Promise<string> } | unde
  * Fetches and stores new tokens, and resolves to the new refresh token. Concurrent calls share one
  * request.
  *
- * Within 30 seconds after a refresh, sends no request and resolves to the current refresh token,
- * because the new tokens must be on the disk before they are replaced.
+ * Within 30 seconds after a refresh, resolves to the current refresh token without a request.
+ * Browsers may need this time to write the token to the disk. If the app used the token earlier, a
+ * browser crash could sign the user out.
  */
 export async function refreshTokens(): Promise<string> {
   await recoverTokensAfterBrowserCrash();

@@ -31,7 +31,7 @@ export type StoredSession = Record<keyof typeof SESSION_STORAGE_KEYS, string | n
  */
 export function changeStoredSession(changes: Partial<StoredSession>): Promise<void> {
   for (const [name, value] of Object.entries(changes)) {
-    // The cast is safe, because `StoredSession` has no other names.
+    // `Object.entries` returns plain strings, but `changes` has only the names of `StoredSession`.
     const key = SESSION_STORAGE_KEYS[name as keyof StoredSession];
     if (value) SyncStorage.setItem(key, value);
     else SyncStorage.removeItem(key);
@@ -92,13 +92,13 @@ function isOfSignedInUser({ signInDetailsJson }: BackedUpSession): boolean {
   return !!getToken() && !!userId && userId === getUserId();
 }
 
-/** What a browser crash has undone. */
+/** The change to the stored session that a browser crash has undone. */
 type ChangeLostInCrash =
-  /** Nothing, or nothing that the backup could restore. */
+  /** No change was lost, or the backup cannot restore it. */
   | { kind: 'nothing' }
-  /** The signed-in user's last token refreshes, and maybe the end of the registration. */
+  /** The same user is signed in, but the stored tokens or sign-in details are outdated. */
   | { kind: 'tokenRefresh'; session: BackedUpSession }
-  /** A sign-in. If another session is stored, the user had signed out of it before. */
+  /** A sign-in. If an older session is still stored, the user had already signed out of it. */
   | { kind: 'signIn'; session: BackedUpSession }
   | { kind: 'signOut' };
 
@@ -106,7 +106,7 @@ type ChangeLostInCrash =
  * Finds out what a crash has undone, by comparing the stored session with the backup. If the stored
  * session changes while the backup is being read, resolves to "nothing".
  */
-export async function readSignInOrSignOutLostInCrash(): Promise<ChangeLostInCrash> {
+export async function readChangeLostInCrash(): Promise<ChangeLostInCrash> {
   const countBefore = changeCount;
   const newerBackup = await sessionBackup.readNewerCopy();
   if (!newerBackup || changeCount !== countBefore) return { kind: 'nothing' };

@@ -2,9 +2,8 @@ import { toast } from '@/platform/toast';
 import { AbortedError } from '../events/signals';
 
 /**
- * All error toasts about requests have this id, so that a newer toast replaces the older one. To
- * remove such a toast, use `hideToast`. `toast.dismiss` removes the toast with this id after a
- * delay. If the old toast has already disappeared, this could remove a newer toast.
+ * All error toasts about requests have this id, so that a new toast replaces the previous one. To
+ * hide the toast, call `hideToast`, because `toast.dismiss` could remove a newer toast.
  */
 export const API_ERROR_TOAST = { id: 'api-err-toast' };
 

@@ -40,7 +40,7 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
 
   tokens = start();
   expect(tokens.getToken()).toBeNull();
-  const lost = await tokens.readSignInOrSignOutLostInCrash();
+  const lost = await tokens.readChangeLostInCrash();
   const session = { ...createTokens('anna-renewed'), signInDetailsJson: 'by e-mail' };
   expect(lost).toEqual({ kind: 'signIn', session });
   tokens.storeTokens(session);
@@ -54,7 +54,7 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   mockDisk.crash();
   tokens = start();
   expect(tokens.getToken()).toBe('access-anna-renewed');
-  await expect(tokens.readSignInOrSignOutLostInCrash()).resolves.toEqual({ kind: 'signOut' });
+  await expect(tokens.readChangeLostInCrash()).resolves.toEqual({ kind: 'signOut' });
 });
 
 test('the backup does not bring a session back if the sign-out could not delete it', async () => {
@@ -64,7 +64,7 @@ test('the backup does not bring a session back if the sign-out could not delete 
   await wait();
   jest.spyOn(mockDisk.store, 'set').mockRejectedValue(new Error('The disk is broken'));
   await tokens.removeSessionAndDeviceId();
-  await expect(start().readSignInOrSignOutLostInCrash()).resolves.toEqual({ kind: 'nothing' });
+  await expect(start().readChangeLostInCrash()).resolves.toEqual({ kind: 'nothing' });
 });
 
 test('a user who signs in again with kept tokens still has the sign-in details', async () => {
@@ -76,7 +76,7 @@ test('a user who signs in again with kept tokens still has the sign-in details',
   restoreTokens();
   await wait();
   mockDisk.crash();
-  await expect(start().readSignInOrSignOutLostInCrash()).resolves.toMatchObject({
+  await expect(start().readChangeLostInCrash()).resolves.toMatchObject({
     session: { signInDetailsJson: 'by e-mail' },
   });
 });
@@ -89,7 +89,7 @@ test('a sign-in while the backup is read does not count as lost', async () => {
   mockDisk.crash();
 
   tokens = start();
-  const lost = tokens.readSignInOrSignOutLostInCrash();
+  const lost = tokens.readChangeLostInCrash();
   tokens.storeTokens(createTokens('anna'));
   void tokens.changeStoredSession({ signInDetailsJson: 'by e-mail' });
   await expect(lost).resolves.toEqual({ kind: 'nothing' });

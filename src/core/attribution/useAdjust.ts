@@ -39,8 +39,8 @@ function waitUntilAppIsActive(): Promise<void> {
 
 /** Shows the system's dialog that asks for permission to track the user. Never rejects. */
 async function requestTrackingPermission(): Promise<void> {
-  // While the app is inactive, for example behind another system dialog, iOS does not show this
-  // dialog and answers "undetermined".
+  // While the app is inactive, for example because another system dialog is open, iOS does not show
+  // this dialog, and immediately returns "undetermined".
   await waitUntilAppIsActive();
   try {
     const status = await adAttributionClient.requestTrackingPermission();
@@ -89,8 +89,8 @@ function useRequestTrackingPermission(): void {
 }
 
 /**
- * Finds out which advertisement led the user to the app, through the service Adjust. On iPhones,
- * also asks the user for permission to track.
+ * Uses the Adjust service to find out which advertisement led the user to the app. On iPhones, also
+ * asks the user for permission to track.
  */
 export function useAdjust(): void {
   useStartAdAttributionService();

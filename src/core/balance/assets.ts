@@ -27,7 +27,7 @@ export interface AssetsDetail {
   asset: AccountBalance;
 }
 
-/** Fetches the user's balance, and adds up its two parts. Missing values count as 0. */
+/** Fetches the user's balance, which is the sum of a permanent and an expiring amount. */
 export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDetail> {
   const path = '/v1/assets/detail';
   const response = await apiClient.get<{ asset?: ServerBalance } | ''>(path, undefined, options);

@@ -24,8 +24,8 @@ const refreshCachedBalance = (): Promise<void> =>
 const getCachedBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance;
 
 /**
- * Shows a toast that the balance is too low, and sets `chargePopupAtom`. If the user has already seen
- * the server's text about `error`, shows no second toast.
+ * Shows a toast that the balance is too low, unless the user has already seen the server's text
+ * about `error`.
  */
 export function showInsufficientBalance(error?: unknown): void {
   if (!getAlreadyShownErrorText(error)) {
@@ -68,8 +68,8 @@ export const ensureMinBalanceOrShowTopUp = (minBalance = 0): Promise<boolean> =>
   ensureBalanceOrShowTopUp((balance) => balance > minBalance);
 
 /**
- * Resolves to whether the balance covers a fixed price, such as the price of a gift. If not, shows
- * a toast.
+ * Resolves to whether the user can buy something at a fixed price, such as a gift. Shows a toast if
+ * the balance is too low.
  */
 export const ensureAffordableOrShowTopUp = (price: number): Promise<boolean> =>
   ensureBalanceOrShowTopUp((balance) => balance >= price);

@@ -5,10 +5,6 @@ export enum BillDirection {
   Outcome = 'outcome',
 }
 
-/**
- * The types of bills on the server. Part of this module's interface, but not used in the app,
- * because requests and responses contain no type.
- */
 export enum BillType {
   CheckinReward = 'CHECKIN_REWARD',
   Consumption = 'CONSUMPTION',

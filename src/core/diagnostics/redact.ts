@@ -68,9 +68,8 @@ function getLoggableResponseEntries({ status, data }: ObjectFields): [string, un
 
 function isSecretField(name: string, value: unknown): boolean {
   if (name === 'headers') return isObject(value);
-  // Hide the HTTP client's request object, because it contains the headers. A plain object with the
-  // name `request` is not hidden as a whole, because its fields are searched for secrets one by
-  // one.
+  // Hide the HTTP client's request object, because it contains the headers. Do not hide a plain
+  // object: its fields are searched for secrets one by one.
   if (name === 'request') return isObject(value) && !shouldSearchFieldsForSecrets(value);
   if (!SECRET_FIELD_NAME_PATTERN.test(name)) return false;
   return isObject(value) || (typeof value === 'string' && value !== '');
@@ -90,7 +89,7 @@ function getEntries(value: ObjectFields): [string, unknown][] {
   return [...entries, ...Object.entries(value)];
 }
 
-/** Returns the fields that a copy without secrets may contain. Their values can still be secret. */
+/** Returns the fields to copy. The caller must still remove secrets from their values. */
 function getEntriesToCopy(value: ObjectFields): [string, unknown][] {
   if (isRequestConfig(value)) return Object.entries({ method: value.method, url: value.url });
   return isResponse(value) ? getLoggableResponseEntries(value) : getEntries(value);
@@ -143,10 +142,11 @@ function createEmptyObjectOfSameKind(value: ObjectFields): ObjectFields {
 }
 
 /**
- * Removes tokens and passwords. Also removes the headers, the bodies and most of the responses of
- * failed requests, which are part of their errors, and replaces errors by their `setLogTextOfError`.
- * Pass everything through this function before logging or reporting it. Returns the value itself if
- * it contains no secrets, otherwise a copy.
+ * Removes secrets, such as tokens and passwords. Pass everything through this function before
+ * logging or reporting it. Returns the value itself if it contains no secrets, otherwise a copy.
+ *
+ * Also removes most data of HTTP requests and responses. If an error has a text from
+ * `setLogTextOfError`, this text replaces the error.
  */
 export function redactSecrets<T>(value: T): T {
   try {

@@ -26,7 +26,7 @@ export const isChangeShown = <Fields extends object>(
  * | `begin`: the user enters "Bea"    | Bea   | Ann              |
  * | `begin`: the user enters "Cleo"   | Cleo  | Ann              |
  * | `end`: the server accepts "Bea"   | Cleo  | Bea              |
- * | `end`: the server rejects "Cleo"  | Bea   |                  |
+ * | `end`: the server rejects "Cleo"  | Bea   | no longer needed |
  *
  * Each change must be a new object, because changes are compared by reference.
  */

@@ -1,11 +1,11 @@
 import { getSessionSignal, memoizeUntilSignOut, rejectIfAborted, throwIfAborted } from './signals';
 
 /**
- * The last request for each record, such as the profile. The next request for the same record is
- * sent only after the last one has ended, and a sign-out clears the map, so that the next user does
- * not have to wait.
+ * Returns a map from each record that is being changed, such as the profile, to a promise that
+ * resolves when the last request for this record has ended. A sign-out clears the map, so that the
+ * next user does not have to wait.
  */
-const getLastRequestPerRecord = memoizeUntilSignOut(() => new Map<string, Promise<unknown>>());
+const getRequestEnds = memoizeUntilSignOut(() => new Map<string, Promise<void>>());
 
 /**
  * Sends the changes of a record, such as the profile, one after another. Otherwise, an older change
@@ -17,19 +17,19 @@ export function sendInOrderPerRecord<Result>(
   send: () => Promise<Result>,
 ): Promise<Result> {
   const signal = getSessionSignal();
-  const lastRequests = getLastRequestPerRecord();
-  const previous = lastRequests.get(record) ?? Promise.resolve();
-  const request = previous.then(() => {
+  const requestEnds = getRequestEnds();
+  const previousRequestEnd = requestEnds.get(record) ?? Promise.resolve();
+  const request = previousRequestEnd.then(() => {
     throwIfAborted(signal);
     return rejectIfAborted(signal, send());
   });
-  // Send the next change even if this request fails.
-  const settled = request
+  // Never rejects, so that the next change is sent even if this request fails.
+  const requestEnd = request
     .catch(() => undefined)
     .then(() => {
-      if (lastRequests.get(record) === settled) lastRequests.delete(record);
+      if (requestEnds.get(record) === requestEnd) requestEnds.delete(record);
     });
-  lastRequests.set(record, settled);
+  requestEnds.set(record, requestEnd);
   return request;
 }
 
@@ -41,9 +41,9 @@ export function sendInOrderPerRecord<Result>(
 export async function waitForChangesInFlight(prefix: string): Promise<void> {
   const signal = getSessionSignal();
   for (;;) {
-    const requests = [...getLastRequestPerRecord()].filter(([record]) => record.startsWith(prefix));
-    if (requests.length === 0) return;
+    const matches = [...getRequestEnds()].filter(([record]) => record.startsWith(prefix));
+    if (matches.length === 0) return;
     // Check again afterwards, because the user may make further changes in the meantime.
-    await rejectIfAborted(signal, Promise.all(requests.map(([, settled]) => settled)));
+    await rejectIfAborted(signal, Promise.all(matches.map(([, requestEnd]) => requestEnd)));
   }
 }

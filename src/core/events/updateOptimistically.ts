@@ -49,28 +49,33 @@ export async function updateOptimistically<Fields extends object>(
   unconfirmedChanges.begin(change, read() ?? {});
   show(change);
 
-  let savedFields: Partial<Fields>;
+  /** Undefined if the request fails. */
+  let savedFields: Partial<Fields> | undefined;
+  let rejection: unknown;
   try {
     const serverFields = await sendInOrderPerRecord(record, () => send(change));
     savedFields = { ...change, ...serverFields };
   } catch (error) {
-    const fieldsToRevert = unconfirmedChanges.end(change);
-    if (signal.aborted) return 'ended';
-    if (getFieldNames(fieldsToRevert).length === 0) return 'superseded';
-    // Keep newer values, for example if the record was loaded again during the request.
-    const shownFields = read() ?? {};
-    for (const name of getFieldNames(fieldsToRevert)) {
-      if (!isChangeShown(change, name, shownFields)) delete fieldsToRevert[name];
-    }
-    if (getFieldNames(fieldsToRevert).length > 0) show(fieldsToRevert);
-    throw error;
+    rejection = error;
   }
 
-  const fieldsToShow = unconfirmedChanges.end(change, savedFields);
+  const confirmedFields = unconfirmedChanges.end(change, savedFields);
   if (signal.aborted) return 'ended';
-  if (getFieldNames(fieldsToShow).length === 0) return 'superseded';
-  // Show the new values again. During the change, another request may have loaded the old values
-  // from the server and shown them.
-  show(fieldsToShow);
-  return 'saved';
+  if (getFieldNames(confirmedFields).length === 0) return 'superseded';
+  if (savedFields) {
+    // Show the new values again. During the change, another request may have loaded the old values
+    // from the server and shown them.
+    show(confirmedFields);
+    return 'saved';
+  }
+
+  // Revert only fields that still show the rejected change. The others have newer values, for
+  // example because the record was loaded again during the request.
+  const shownFields = read() ?? {};
+  const fieldsToRevert: Partial<Fields> = {};
+  for (const name of getFieldNames(confirmedFields)) {
+    if (isChangeShown(change, name, shownFields)) fieldsToRevert[name] = confirmedFields[name];
+  }
+  if (getFieldNames(fieldsToRevert).length > 0) show(fieldsToRevert);
+  throw rejection;
 }

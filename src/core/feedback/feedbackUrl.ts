@@ -40,11 +40,7 @@ export async function getWebviewQueries(): Promise<string> {
   return `a_token=${token ?? ''}&r_token=${refreshToken ?? ''}&${getInstallationQueryParams()}`;
 }
 
-/**
- * Returns the URL of the feedback server. If the beta backend is selected in the developer tools,
- * returns the URL of the beta feedback server. If no feedback server is configured, returns the URL
- * of the backend, which also has a feedback page.
- */
+/** Falls back to the URL of the backend, which also has a feedback page. */
 function getFeedbackServerUrl(): string {
   const environment = apiClient.getEnv();
   const feedbackUrl = environment === 'beta' ? settings.feedbackUrlBeta : settings.feedbackUrl;

@@ -18,7 +18,7 @@ import type { AppLanguage } from './languages';
 const languageRequests = new Map<AppLanguage, Promise<void>>();
 const loadedLanguages = new Set<AppLanguage>();
 
-/** Whether all texts of a language are loaded, so that the user can switch to it while offline. */
+/** Whether the app can switch to a language without downloading translations. */
 export const isLanguageLoaded = (language: AppLanguage): boolean =>
   !translationLoader || loadedLanguages.has(language);
 
@@ -54,8 +54,8 @@ export async function waitForTranslations(): Promise<void> {
 let chosenLanguage: AppLanguage | undefined;
 
 /**
- * Loads the texts of a language, and then switches the app to this language. Does not switch if the
- * user has chosen another language in the meantime. Rejects if the texts cannot be loaded.
+ * Loads the translations for a language, and then switches the app to this language, unless the
+ * user has chosen another language in the meantime. Rejects if the translations cannot be loaded.
  */
 export async function switchLanguage(language: AppLanguage): Promise<void> {
   chosenLanguage = language;

@@ -6,8 +6,7 @@ function findSystemLanguage(): string | undefined {
     const tag = locale?.languageTag || locale?.languageCode;
     if (tag) return tag;
   } catch {
-    // Some devices do not list their locales. In this case, use the locale of a date format below,
-    // which always exists.
+    // Some devices do not list their locales, so try the locale of a date format below.
   }
   try {
     return new Intl.DateTimeFormat().resolvedOptions().locale;

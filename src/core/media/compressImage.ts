@@ -2,7 +2,6 @@ import { resizeToJpeg, type MetadataFreeImageUri, type TargetSize } from '@/plat
 import { logger } from '../diagnostics';
 import { getImageDimensions, readFileSizeInMB } from './imageSize';
 
-/** The compressed copy of an image, or the original image if `wasCompressed` is false. */
 export type CompressedOrOriginalImage =
   { uri: MetadataFreeImageUri; wasCompressed: true } | { uri: string; wasCompressed: false };
 

@@ -29,10 +29,11 @@ const isLoadableUrl = (reference: string): boolean => {
 };
 
 /**
- * Returns the complete URI from which the image of a stored record can be loaded. Returns undefined
- * for a path that could lead out of the app's directories.
+ * Returns the complete URI of a stored image, not a prefix, despite the function's name. Returns
+ * undefined for a path that could lead out of the app's directories.
  *
- * Use this only for references from stored records, not for the `file://` URI of a picked image.
+ * Do not pass the `file://` URI of a picked image, because this function would look for the file in
+ * the documents directory.
  */
 export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;

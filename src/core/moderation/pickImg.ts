@@ -1,4 +1,4 @@
-import { pickImages } from '@/platform/images';
+import { pickImages, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { isIos } from '../app';
 import { getSessionSignal, rejectIfAborted } from '../events';
@@ -21,18 +21,8 @@ export interface PickImgOptions {
   purpose?: string;
 }
 
-/** For each purpose, a symbol that identifies the image that the user has picked last. */
-const latestImageIds = new Map<string, symbol>();
-
-/**
- * Records that the user has picked an image for a purpose. The returned function checks whether the
- * user has picked another image for the same purpose since then.
- */
-function recordPickedImage(purpose: string): () => boolean {
-  const imageId = Symbol(purpose);
-  latestImageIds.set(purpose, imageId);
-  return () => latestImageIds.get(purpose) !== imageId;
-}
+/** The image that the user has picked last for each purpose. */
+const latestImages = new Map<string, PickedImage>();
 
 /**
  * Lets the user pick an image, uploads it and has it moderated. Shows the progress in the toast
@@ -58,13 +48,14 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
   const [image] = await rejectIfAborted(session, picking);
   if (!image) return undefined;
 
-  const isReplaced = purpose === undefined ? () => false : recordPickedImage(purpose);
+  if (purpose !== undefined) latestImages.set(purpose, image);
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST_OPTIONS);
   const result = await moderatePickedImage(image.uri).catch(
     (error: unknown) => ({ kind: 'failed', error }) as const,
   );
+  const isReplaced = purpose !== undefined && latestImages.get(purpose) !== image;
   // The toast now shows the progress or the result of the newer image, so do not change it.
-  if (isReplaced()) return undefined;
+  if (isReplaced) return undefined;
   switch (result.kind) {
     case 'approved':
       return result.url;

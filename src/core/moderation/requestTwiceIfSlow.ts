@@ -16,14 +16,12 @@ function isPendingAfter(delayMs: number, request: Promise<unknown>): Promise<boo
 }
 
 /**
- * Sends a second request if the first gets no response for some seconds, and resolves to the
- * response that arrives first. Rejects if both requests fail.
- *
- * This helps after a short loss of connection, for example in a tunnel, when the first request
+ * Sends a second request if the first is still pending after a few seconds, and resolves to the
+ * response that arrives first. This helps after a short loss of connection, when the first request
  * would fail only after its timeout of a minute.
  *
- * `send` must pass the signal to its request. The signal cancels the slower request. Otherwise, the
- * API client would show an error if the slower request failed after the other one had succeeded.
+ * `send` must pass the signal to its request, so that the slower request is cancelled. Otherwise,
+ * the API client would show an error if the slower request failed.
  */
 export async function requestTwiceIfSlow<Result>(
   send: (signal: AbortSignal) => Promise<Result>,
@@ -33,10 +31,11 @@ export async function requestTwiceIfSlow<Result>(
   try {
     const first = send(requests.signal);
     const isSlow = await isPendingAfter(RESEND_IF_NO_RESPONSE_AFTER_MS, first);
+    // After a sign-out, do not send the request again.
     if (!isSlow || session.aborted) return await first;
     const second = send(requests.signal);
-    const firstOrElseSecond = first.catch(() => second);
-    return await Promise.race([firstOrElseSecond, second.catch(() => firstOrElseSecond)]);
+    // If one request fails, wait for the other one.
+    return await Promise.race([first.catch(() => second), second.catch(() => first)]);
   } finally {
     requests.abort();
   }

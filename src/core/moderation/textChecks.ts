@@ -68,7 +68,7 @@ export const reviewContent = (
     scene: 'role',
   });
 
-/** Asks the AI to improve a text. Resolves to the server's response. */
+/** Asks the AI to improve a text. */
 export const optimizeContent = (
   content: string,
   promptKey: string,

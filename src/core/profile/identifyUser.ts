@@ -6,7 +6,7 @@ import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 import { getTascalId } from './storedIds';
 
-/** The id of the user who was reported in this session. Empty until then. */
+/** The user id that was sent to analytics in this session. Empty before that. */
 let reportedUserId = '';
 
 /**

@@ -9,10 +9,6 @@ const STATUSES_MEANING_ONLINE = [ONLINE_STATUS_KEY, '在線'];
 export const isDefaultOnlineStatus = (status: string): boolean =>
   STATUSES_MEANING_ONLINE.includes(status.trim());
 
-/**
- * Returns the status to show. Translates the default status, and returns undefined for an empty
- * status.
- */
 export function formatStatus(status: string, translate: Translate): string | undefined {
   if (isDefaultOnlineStatus(status)) return translate(ONLINE_STATUS_KEY);
   return status.trim() || undefined;

@@ -31,7 +31,8 @@ export async function refetchProfile(): Promise<UserProfile> {
 export async function saveProfile(changes: Partial<UserProfile>): Promise<UserProfile> {
   const ownerId = getUserId();
   await updateProfile(changes);
-  // Show the saved changes even if fetching the profile fails.
+  // Show the saved changes even if fetching the profile fails. If another user has signed in during
+  // the request, the cache contains that user's profile, so leave it as it is.
   queryClient.setQueryData(profileQuery.queryKey, (cachedProfile) =>
     cachedProfile && cachedProfile.id === ownerId
       ? { ...cachedProfile, ...changes }

@@ -75,8 +75,8 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
     /** Whether the first page is being fetched. */
     isLoading: query.isLoading,
     /**
-     * Whether all requests have succeeded so far. False after an error, even if `list` contains the
-     * pages before it. If `hasNextPage` is false, the list is complete.
+     * Whether the last request has succeeded. If so, and if `hasNextPage` is false, `list` is
+     * complete.
      */
     isSuccess: query.isSuccess,
     isFetching,

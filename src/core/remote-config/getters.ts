@@ -85,8 +85,8 @@ export async function getMinBalanceForVoice(): Promise<number> {
 }
 
 /**
- * Returns the stickers in the store. Rejects if the request fails, because an empty list would make
- * the store look empty.
+ * Returns the stickers in the store, or an empty list if none are configured. Rejects if the
+ * request fails, so that a failure does not look like an empty store.
  */
 export const getStickerConfigList = async (): Promise<RemoteConfig['stickersManager']> =>
   (await getCrvConfig('stickersManager')) ?? { categories: [] };

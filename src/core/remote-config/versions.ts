@@ -6,8 +6,8 @@ import { normalizeLanguageRecord } from './localizedFields';
 import type { AppVersionInfo, Changelog } from './types';
 
 /**
- * Returns the newest version and its changes. In mainland China, also says whether users must
- * update to this version. Rejects if the changelog cannot be fetched.
+ * Resolves to the newest version and its changes. Only in mainland China, `forceUpdate` determines
+ * whether users must update to this version. Rejects if the changelog cannot be fetched.
  */
 export const getChangelog = (): Promise<Changelog | undefined> => {
   // In mainland China, the app is only available for Android.
@@ -18,10 +18,7 @@ export const getChangelog = (): Promise<Changelog | undefined> => {
 interface MinAppVersion {
   /** The oldest version that users may still use. Empty if all versions are allowed. */
   version: string;
-  /**
-   * Texts for users who must update. Undefined if the service has no texts in the user's language.
-   * The caller must then show texts of its own.
-   */
+  /** The message for users who must update. If undefined, show a built-in message instead. */
   description?: AppVersionInfo;
 }
 
@@ -34,11 +31,12 @@ async function getMinAppVersionInChina(): Promise<MinAppVersion> {
 
 async function getMinAppVersionOutsideChina(): Promise<MinAppVersion> {
   const config = await getCrvConfig('latestVersion');
-  const { version = '', descriptions } = isIos
-    ? { version: config?.ios, descriptions: config?.iosDescription }
-    : { version: config?.android, descriptions: config?.androidDescription };
-  const description = normalizeLanguageRecord(descriptions)?.[getDefaultLanguageCode()];
-  return { version, description };
+  const version = isIos ? config?.ios : config?.android;
+  const descriptions = isIos ? config?.iosDescription : config?.androidDescription;
+  return {
+    version: version ?? '',
+    description: normalizeLanguageRecord(descriptions)?.[getDefaultLanguageCode()],
+  };
 }
 
 /** Returns the oldest version that users may still use. Rejects if it cannot be fetched. */

@@ -84,8 +84,8 @@ export const redDotAtom = createPersistedAtom<Record<string, boolean>>(STORAGE_K
 export const attPromptShownAtom = createPersistedAtom(STORAGE_KEYS.ATT_PROMPT_SHOWN, false);
 
 /**
- * Creates a persisted atom whose default is the value that was stored when the app started. So a
- * sign-out restores that value, not `defaultValue`.
+ * Creates a persisted atom. A sign-out resets the atom to the value that was stored when the app
+ * started, or to `defaultValue` if no value was stored.
  */
 const createAtomWithInitialStoredValue = <T>(key: string, defaultValue: T) =>
   createPersistedAtom(key, readStoredJson(key, defaultValue));

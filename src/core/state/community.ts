@@ -18,10 +18,7 @@ export const communitySettingsAtom = createPersistedAtom(
   STORAGE_KEYS.COMMUNITY_SETTINGS,
   DEFAULT_COMMUNITY_SETTINGS,
 );
-/**
- * Posts that the user has begun to write, by `userId:roleId`. Before the sign-in, the user id is
- * "guest".
- */
+/** Drafts of community posts, keyed by `userId:roleId`. */
 export const communityDraftsAtom = createPersistedAtom<Record<string, CommunityPostDraft>>(
   STORAGE_KEYS.COMMUNITY_DRAFTS,
   {},

@@ -65,7 +65,7 @@ interface PersistedAtomOptions<T> {
 }
 
 /**
- * Creates an atom whose value is stored under a key. A sign-out resets the atom, but not if
+ * Creates an atom whose value is stored under a key. A sign-out resets the atom, unless
  * `KEYS_KEPT_AT_LOGOUT` contains the key.
  */
 export function createPersistedAtom<T>(

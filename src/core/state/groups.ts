@@ -20,9 +20,9 @@ export const groupCreateEntryRedDotSeenAtom = createPersistedAtom(
  * selection.
  */
 export const tempGroupMembersAtom = createAtomResetOnSignOut<RoleSummary[]>([]);
-/** The members whose mention is being inserted. Empty until the user has confirmed the selection. */
+/** The members that the user has decided to mention. Cleared when the mention is created. */
 export const tempGroupMentionMembersAtom = createAtomResetOnSignOut<RoleSummary[]>([]);
-/** The text of a mention, until the composer of the group inserts it. */
+/** The text to insert into the group's composer after the user has chosen whom to mention. */
 export const pendingGroupMentionTextAtom = createAtomResetOnSignOut<string | null>(null);
 
 export const getGroups = (): ChatGroup[] => atomStore.get(groupsAtom);

@@ -7,7 +7,7 @@ import { createAtomResetOnSignOut } from './accountState';
  * `atom`. `atoms.ts` contains the atoms that are stored.
  */
 
-// The list of chats
+// Atoms for the list of chats
 
 /** The badge of the Messages tab. Undefined if there are no unread messages. */
 export const tabBarBadgeAtom = createAtomResetOnSignOut<number | string | undefined>(undefined);
@@ -19,7 +19,7 @@ export const unreadAtom = createAtomResetOnSignOut<UnreadEntry[]>([]);
  */
 export const isAppOpenInOtherBrowserTabAtom = atom(false);
 
-// The open chat and its messages
+// Atoms for the open chat and its messages
 
 /** The id of the chat that is open on the screen. */
 export const activeChatContactIdAtom = createAtomResetOnSignOut<string | null>(null);
@@ -58,7 +58,7 @@ export const editModalAtom = createAtomResetOnSignOut<{
 export const lastTapTimestampAtom = createAtomResetOnSignOut<Record<string, number>>({});
 export const favoritesAtom = createAtomResetOnSignOut<FavoriteItem[]>([]);
 
-// The role editor
+// Atoms for the role editor
 
 /**
  * The role whose background images the user is editing on a separate screen, and the images as the
@@ -79,7 +79,7 @@ export const pickedPhotosAtom = createAtomResetOnSignOut<{
 /** The URI of the sound that plays on the screen for cloning a voice. */
 export const currentPlayingCustomVoiceAtom = createAtomResetOnSignOut<string | null>(null);
 
-// Purchases and the account
+// Atoms for purchases and the account
 
 /**
  * The quantity of each gift in the cart, by product id. This is a map, because it keeps the order

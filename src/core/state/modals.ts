@@ -28,7 +28,7 @@ type OpenModals = { readonly [Id in ModalIds]?: ModalPropsById[Id] };
 
 export const modalAtoms = createAtomResetOnSignOut<OpenModals>({});
 
-/** Opens and closes the shared modals. Components that render a modal read it with `useModal`. */
+/** Opens and closes the shared modals. Components get the props of a modal from `useModal`. */
 export const sharedModals = {
   isShowing: (id: ModalIds): boolean => atomStore.get(modalAtoms)[id] !== undefined,
   show: <Id extends ModalIds>(id: Id, props: ModalPropsById[Id]): void =>

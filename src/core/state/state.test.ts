@@ -5,7 +5,7 @@ type StateModule = typeof State;
 // Ignore this warning. It appears because the tests load the state library several times.
 allowLogs('Detected multiple Jotai instances');
 
-/** Simulates a start of the app with these texts in the key-value store. */
+/** Simulates a start of the app with these stored values. */
 function startWith(stored: Record<string, string>): StateModule {
   localStorage.clear();
   for (const [key, text] of Object.entries(stored)) localStorage.setItem(key, text);

@@ -18,7 +18,7 @@ export function useModal<OwnId extends ModalIds>(ownId?: OwnId) {
     /** Undefined while the modal is closed. */
     props,
     show: <Id extends ModalIds = OwnId>(id: Id | undefined, newProps: ModalPropsById[Id]): void =>
-      // Without an id, `Id` is the type of `ownId`. TypeScript does not recognise this.
+      // The cast is safe, because `Id` is the type of `ownId` if `id` is undefined.
       sharedModals.show(requireModalId(id ?? ownId, 'show') as Id, newProps),
     dismiss: (id: ModalIds | undefined = ownId): void =>
       sharedModals.dismiss(requireModalId(id, 'dismiss')),

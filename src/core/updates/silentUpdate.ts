@@ -88,8 +88,8 @@ let hasRun = false;
 const runUpdateInQueue = createTaskQueue();
 
 /**
- * Checks for an update once for each start of the app, even if the check fails. If the check was
- * skipped, for example for beta users, the next call tries again.
+ * Calls `runSilentProductionHotUpdate` once per app launch, even if the update fails. If the update
+ * was skipped, for example because the profile was not loaded, the next call tries again.
  */
 export const runSilentProductionHotUpdateOnce = (
   options: SilentUpdateOptions,

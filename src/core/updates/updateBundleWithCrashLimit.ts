@@ -11,8 +11,8 @@ interface HotUpdateCrashRecord {
   /** How many crashes were counted. */
   failures: number;
   /**
-   * Whether the next reported crash is a new one, because the bundle was downloaded again. If
-   * false, a reported crash is ignored, because the updater can report the same crash twice.
+   * Whether the bundle was downloaded again after the last counted crash. If not, do not count
+   * further reports, because the updater can report the same crash twice.
    */
   retryPending: boolean;
 }

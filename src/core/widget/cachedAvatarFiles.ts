@@ -5,29 +5,29 @@ import { getExtension } from '../media';
 const IMAGE_EXTENSIONS = ['.jpg', '.jpeg', '.png', '.gif', '.webp', '.heic', '.heif'];
 
 /** Splits the file name of a path or URL. The extension starts with its dot, or is empty. */
-function splitFileName(reference: string): { name: string; extension: string } {
-  const fullName = reference.split(/[?#]/)[0]!.split('/').pop() ?? '';
+function splitFileName(pathOrUrl: string): { name: string; extension: string } {
+  const fullName = pathOrUrl.split(/[?#]/)[0]!.split('/').pop() ?? '';
   const extension = getExtension(fullName);
   return { name: fullName.slice(0, fullName.length - extension.length), extension };
 }
 
 /** Returns the file name of a path or URL, without its extension. */
-export const getFileName = (reference: string): string => splitFileName(reference).name;
+export const getFileName = (pathOrUrl: string): string => splitFileName(pathOrUrl).name;
 
 /**
  * Returns the name of the cached copy: the avatar's unique file name, without the extension.
  * Replaces "%", because an encoded "/" ("%2F") could lead to a file outside of the cache.
  */
-export const getCachedFileName = (reference: string): string =>
-  getFileName(reference).replaceAll('%', '_');
+export const getCachedFileName = (pathOrUrl: string): string =>
+  getFileName(pathOrUrl).replaceAll('%', '_');
 
 /**
  * Returns the extension for the cached copy of an avatar. Replaces unknown extensions with ".jpg",
  * because `findCachedFile` finds only known extensions. The widget detects the format of an image
  * from its content.
  */
-export function getCachedFileExtension(reference: string): string {
-  const extension = splitFileName(reference).extension.toLowerCase();
+export function getCachedFileExtension(pathOrUrl: string): string {
+  const extension = splitFileName(pathOrUrl).extension.toLowerCase();
   return IMAGE_EXTENSIONS.includes(extension) ? extension : '.jpg';
 }
 
@@ -37,17 +37,17 @@ export function getCachedFileExtension(reference: string): string {
  */
 export async function findCachedFile(
   directory: string,
-  reference: string,
+  pathOrUrl: string,
 ): Promise<string | undefined> {
   for (const extension of IMAGE_EXTENSIONS) {
-    const path = `${directory}${getCachedFileName(reference)}${extension}`;
+    const path = `${directory}${getCachedFileName(pathOrUrl)}${extension}`;
     const { exists } = await files.getInfo(path);
     if (exists) return path;
   }
   return undefined;
 }
 
-export async function deleteCachedFile(directory: string, reference: string): Promise<void> {
-  const path = await findCachedFile(directory, reference);
+export async function deleteCachedFile(directory: string, pathOrUrl: string): Promise<void> {
+  const path = await findCachedFile(directory, pathOrUrl);
   if (path) await files.delete(path);
 }

@@ -43,7 +43,7 @@ function getMessagePreview(type: string | undefined, message: string | undefined
 export async function getMsgWidgetData(
   chat: HomeScreenWidgetChat,
 ): Promise<WidgetMessageData | null> {
-  // In a chat without messages, `lastMessageRole` is "assistant", too.
+  // Chats without messages also pass this check, because their `lastMessageRole` is "assistant".
   if (chat.lastMessageRole !== 'assistant') return null;
   const lastMessage = getMessagePreview(chat.lastMessageType, chat.lastMessage);
   const isEmptyChat = chat.lastMessageType === 'text_empty';

@@ -5,7 +5,7 @@ import { ActionButton } from '../parts/ActionButton';
 import { InputWithoutAutocorrect } from '../parts/InputWithoutAutocorrect';
 
 interface ApiCustomVersionFieldProps {
-  /** Sets the version, and returns the version that the API client will send. */
+  /** Stores the version, and returns it without surrounding spaces. */
   onApply: (version: string) => string;
   value: string;
 }

@@ -47,7 +47,7 @@ function startUpdateClient(): AppUpdateState {
 
 /** Holds the state of the update panel. The returned functions never reject or throw. */
 export function useAppUpdateState() {
-  // Starting the client during the first render is safe, because further calls do nothing.
+  // React may call `startUpdateClient` more than once, but only the first call starts the client.
   const [state, setState] = useState(startUpdateClient);
   const changeState = (changes: Partial<AppUpdateState>): void =>
     setState((previous) => ({ ...previous, ...changes }));

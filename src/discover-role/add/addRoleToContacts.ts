@@ -82,11 +82,11 @@ const NEWEST_ROLES_REQUEST = { limit: 20, loadMoreKey: '', withDeleted: false };
 
 /**
  * Finds a copy of the role that another device has created. Ignores the copy with the id
- * `ownCopyId`, which comes from an earlier attempt on this device. If there is no other copy,
- * `addRoleCopy` completes that attempt by calling `createContact` with the same id.
+ * `ownCopyId`, which comes from an earlier attempt on this device. `createContact` completes that
+ * attempt, because it is called with the same id.
  *
- * Resolves to undefined if there is no copy, if the request fails, or if it takes too long. After a
- * failure, the user may get a second copy, which is better than none.
+ * Also resolves to undefined if the request fails or takes too long. The user may then get a
+ * duplicate role, which is better than none.
  */
 async function findCopyFromOtherDevice(
   sourceId: string,

@@ -16,7 +16,7 @@ export interface CreateContactOptions {
 
 /**
  * Keeps only the public fields of the role, and replaces the creator's settings with the default
- * settings. Functions for public roles have "Plaza" in their names.
+ * settings.
  */
 const resetCreatorSettings = (role: Contact): Contact => ({
   ...pickPlazaRolePublicFields(role),

@@ -2,9 +2,9 @@ import { useEffect, useMemo } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 
-/** The scroll distance over which the header fades, in points. */
+/** The scroll distance from the start to the end of the fade, in points. Less for short headers. */
 const FADE_DISTANCE = 72;
-/** The fade ends when only this much of the header is still visible, in points. */
+/** The height of the header that is still on the screen when the fade ends, in points. */
 const FADE_END_DISTANCE = 24;
 /**
  * The minimum scroll offset at which the fade is complete, in points. Only affects short headers.

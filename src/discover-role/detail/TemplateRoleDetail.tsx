@@ -59,7 +59,7 @@ function useTemplatePageData(templateId?: string): TemplatePageData {
   return {
     status: template ? 'ready' : statusWithoutTemplate,
     template,
-    // The copy may refer to the template by the id in the link or by the id in the server's record.
+    // The link and the server may use different ids for the same template, so search for both ids.
     chatRole: findContactByTemplateId(contacts, templateId, template?.templateId),
     retry: () => {
       if (canFetch) void refetch();

@@ -15,8 +15,7 @@ import { findContactByBotId } from './findContact';
 import type { PublishedRole } from './publishedRole';
 
 /**
- * Adds a role that the user has published to the user's contacts. If the contacts already contain
- * the role, replaces its record.
+ * Creates or updates the contact (the record on this device) of a role that the user has published.
  */
 function addPublishedRoleToContacts(
   { bot, role }: PublishedRole,
@@ -58,7 +57,6 @@ export function resolveEditableContact({
   return addPublishedRoleToContacts(publishedRole, mode);
 }
 
-/** The fields that say whether a role is in review, and whether the user may edit it. */
 type RoleReviewStatusAndPermissions = ReturnType<typeof pickBotRuntimeFields>;
 
 /**

@@ -29,7 +29,7 @@ const LABEL_CLASS = 'text-center text-[15px] leading-5';
 const trackModalClick = (content: string) =>
   sensorTrack.click('popup_window_click', { content_info: { content, ...MODAL_ANALYTICS_INFO } });
 
-/** Shows how a message from a role and a message from the user look in the bubble. */
+/** Shows a message from a role and a message from the user in the new bubble style. */
 function SampleChat() {
   const { t } = useTranslation();
   return (

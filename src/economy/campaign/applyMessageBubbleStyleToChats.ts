@@ -32,9 +32,8 @@ async function applyMessageBubbleStyleToChat(
 }
 
 /**
- * Applies a chat bubble from the store to all given conversations. If an update fails, still
- * applies the bubble to the other conversations, and then rejects. Rejects with AbortedError after a
- * sign-out.
+ * Applies a bubble style from the store to the messages of the given chats. If one update fails,
+ * still updates the other chats, and then rejects. Rejects with AbortedError after a sign-out.
  */
 export async function applyMessageBubbleStyleToChats(
   itemId: string,

@@ -4,7 +4,6 @@ import { logger } from '@/core/diagnostics';
 import { rejectIfAborted, throwIfAborted } from '@/core/events';
 
 export interface LimitedCheckinResult {
-  /** The reward of this check-in. */
   reward?: { items?: CampaignRewardItem[] };
   /** The stored record of this check-in, which contains a copy of the reward. */
   record?: { rewardSnapshot?: CampaignRewardItem[] };

@@ -3,7 +3,7 @@ import { createTaskLock, useAtomValue } from '@/core/state';
 import { checkInToMidAutumnCampaign } from './checkInToMidAutumnCampaign';
 import { getCampaignCardContent } from './getCampaignCardContent';
 
-/** Runs only one check-in at a time, so that a double press has no effect. */
+/** Prevents a double press from sending two check-ins. */
 const campaignCheckInLock = createTaskLock();
 
 /**

@@ -34,10 +34,9 @@ export function useUnlockedChatBubbleModal() {
     openTimer.current = setTimeout(() => setBubbleId(newBubbleId), MODAL_OPEN_DELAY_MS);
   }
 
-  /** Closes the modal, but does not stop a running `handleApplyUnlockedBubble`. */
   function close(): void {
-    // This makes the task of a running `handleApplyUnlockedBubble` stale. If the task fails later,
-    // the error toast appears on the screen, not in the closed modal.
+    // If `handleApplyUnlockedBubble` is still running and fails later, this call makes the error
+    // toast appear on the screen instead of in the closed modal.
     startScreenTask();
     setBubbleId(undefined);
   }

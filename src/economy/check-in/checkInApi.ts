@@ -16,7 +16,7 @@ interface TodayCheckInStatus {
 }
 
 export interface CheckinReward {
-  /** The number of the check-in that earns this reward, starting at 1. */
+  /** The user gets this reward after this many check-ins. */
   days: number;
   basePoints: number;
   bonusPoints: number;

@@ -45,7 +45,7 @@ export function Invite() {
   const checkIn = useCheckIn();
   const codeClaim = useInviteCodeSheet();
   const isFirstLoadOver = useIsFirstLoadDone(isLoading || checkIn.status === 'loading');
-  // While the campaign adds another card to the screen, the panels stand closer together.
+  // The campaign adds a card to the screen, so reduce the gap between the panels.
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
 
   return (

@@ -41,7 +41,7 @@ type RedPacketClaimOutcome =
 
 /**
  * Claims a red packet (a gift of money) on the server. Never rejects. `isRetryOfUnclearClaim` says
- * whether the result of an earlier claim on this device is unclear.
+ * whether the result of an earlier claim on this device is unknown.
  */
 async function claimRedPacketOnServer(
   packetId: string,

@@ -33,7 +33,7 @@ interface ExpiringBalanceTooltipProps {
   onClose: () => void;
 }
 
-/** Shows when a part of the balance expires. Calls `onClose` after a few seconds. */
+/** Shows the expiry date of a part of the balance, and calls `onClose` after a few seconds. */
 function ExpiringBalanceTooltip({ text, position, onClose }: ExpiringBalanceTooltipProps) {
   const { height } = useWindowDimensions();
   const close = useEffectEvent(onClose);

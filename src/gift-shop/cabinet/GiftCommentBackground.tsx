@@ -22,10 +22,7 @@ interface VerticalArea {
   height?: DimensionValue;
 }
 
-/**
- * The position and height of the whole image in the middle `ImagePart`, relative to the height of
- * this part. The part clips the image, so that only the middle of the image is visible.
- */
+/** An area that is taller than the view, so that the view shows only the middle of the image. */
 const WHOLE_IMAGE_AREA: VerticalArea = {
   height: `${(100 * IMAGE_HEIGHT) / MIDDLE_HEIGHT}%`,
   top: `${(-100 * CAP_HEIGHT) / MIDDLE_HEIGHT}%`,

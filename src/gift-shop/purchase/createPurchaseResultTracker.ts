@@ -13,9 +13,8 @@ type TrackPurchaseResult = (
 ) => void;
 
 /**
- * Returns a function that sends the analytics event about the result of a gift purchase. Call this
- * before the payment: the screen ends the analytics session when it closes, which may happen before
- * the result is known.
+ * Returns a function that reports the result of a gift purchase to analytics. Create this function
+ * before the payment: it keeps the analytics session id, which is cleared when the screen closes.
  */
 export function createPurchaseResultTracker({
   contactId,

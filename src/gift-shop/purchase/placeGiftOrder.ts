@@ -92,8 +92,8 @@ export async function placeGiftOrder(
       await waitWithTimeout(deletePendingOrder(pendingOrder.key));
       break;
     case 'unclear':
-      // After a sign-out, keep the lock. If the user has signed in again, the new session may
-      // already be checking this order, and needs the lock.
+      // After a sign-out, do not release the lock, because a new session may already have locked
+      // the same order.
       if (signal.aborted) break;
       releaseGiftOrderLock(pendingOrder.key);
       atomStore.set(unconfirmedGiftOrderCountAtom, (count) => count + 1);

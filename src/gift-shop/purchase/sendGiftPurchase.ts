@@ -43,8 +43,8 @@ function getFailureText({ kind, error }: Exclude<GiftOrderOutcome, { kind: 'paid
 }
 
 /**
- * Call this after each order. A failed order may also have changed the data: the user may have
- * reached the weekly limit of a gift on another device.
+ * Call this after each order, even if the order has failed. The failure may mean that the loaded
+ * data is outdated, for example after a purchase on another device.
  */
 function reloadGiftsAndBalance(): void {
   void queryClient.invalidateQueries({ queryKey: [queryKeys.giftList] });
@@ -61,7 +61,7 @@ async function canBuyOrShowReason({ contactId, totalPrice }: GiftPurchase): Prom
 }
 
 async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
-  const { contactId = '', items, giftParamsItems: gifts, clearCartOnSuccess = true } = purchase;
+  const { contactId = '', items, giftParamsItems, clearCartOnSuccess = true } = purchase;
   const signal = getSessionSignal();
   const trackResult = createPurchaseResultTracker(purchase);
   const canBuy = await canBuyOrShowReason(purchase);
@@ -69,22 +69,21 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
   purchase.onBeforeSend?.();
 
   const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
-  const order = createPendingOrder({ contactId, message, gifts });
+  const order = createPendingOrder({ contactId, message, gifts: giftParamsItems });
   // The toast about the result has the same id, so it replaces this toast.
   const progressToast = { id: createId() };
   toast.loading(i18n.t('购买中...'), progressToast);
   const boughtCart = watchCartDuringPayment();
   // `placeGiftOrder` never rejects, so the progress toast is always replaced or dismissed below.
   const outcome = await placeGiftOrder(order, items).finally(boughtCart.stop);
-  const isPaid = outcome.kind === 'paid';
   if (signal.aborted) {
     // The session has ended, so do not show the result. The order stays stored, and its gifts are
     // posted to the chat after the next sign-in.
     toast.dismiss(progressToast.id);
-    return isPaid;
+    return outcome.kind === 'paid';
   }
 
-  if (!isPaid) {
+  if (outcome.kind !== 'paid') {
     logger.error('购买礼物失败:', outcome.error);
     trackResult('consume_failed', { content: getFailureReason(outcome.error) });
     toast.error(i18n.t(getFailureText(outcome)), progressToast);

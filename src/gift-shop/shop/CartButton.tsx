@@ -5,7 +5,6 @@ import { getTotalCartQuantity } from '../cart/addGiftToCart';
 import { CartBadge } from './CartBadge';
 import { CartImage } from './CartImage';
 
-/** The image of a cart with the number of gifts in it, in the bottom right corner of the shop. */
 export function CartButton({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   const count = getTotalCartQuantity(useAtomValue(giftCartAtom));

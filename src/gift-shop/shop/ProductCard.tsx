@@ -17,7 +17,6 @@ interface ProductCardProps {
 
 const HIT_SLOP = 8;
 
-/** A gift in the list of the shop. */
 export function ProductCard({ gift, width, onPress, onAdd }: ProductCardProps) {
   const { t } = useTranslation();
   return (

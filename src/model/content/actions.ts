@@ -32,8 +32,8 @@ export const voiceMessageActionSchema = z.object({
   duration: z.number().optional(),
   convertedAt: z.number().optional(),
   /**
-   * The ids of the voice and of the job that generates the audio, separated by a space. Missing when
-   * the audio exists.
+   * The text-to-speech job for this message, in the form "<voice id> <job id>". Removed when the
+   * audio file is on the device, or when the job has failed.
    */
   jobId: z.string().optional(),
 });

@@ -21,8 +21,8 @@ const { thinkingBegins, thinkingEnds, messageToItself, textAfterReply, turn } =
   LLM_CONTROL_TOKEN_PATTERNS;
 
 /**
- * Matches the opening tag of the model's thoughts if the closing tag is missing, as in `<think>Hm`.
- * Ignores a tag between two words, because the text only mentions the tag: "Use a <think> tag".
+ * Matches the start of an unclosed thought, as in `<think>Hm`. Does not match a tag between two
+ * words, as in "Use a <think> tag", because such a text probably only mentions the tag.
  */
 const UNCLOSED_THINKING = new RegExp(
   `(?<!\\S )<${THINKING_TAG_PATTERN}>|<${THINKING_TAG_PATTERN}>(?! )`,

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { subscribeToMinuteChanges } from '@/core/i18n/subscribeToMinuteChanges';
 import { formatMomentTime } from './formatMomentTime';
 
-/** Returns a text that says how long ago something happened. The text is updated every minute. */
+/** Returns a text such as "5 minutes ago", and updates it every minute. */
 export function useTimeAgo(
   time: number,
   format: (time: number) => string = formatMomentTime,

@@ -211,7 +211,7 @@ test('a post that is in progress when the user leaves ends once, and clears the 
     [TEXT_CHECK]: () =>
       new Promise((resolve) => (approve = () => resolve({ body: { isApproved: true } }))),
   });
-  // The feed may already be open. It reads this value as soon as it shows the new moment.
+  // Like an open feed, read `shouldScrollMomentsToTopAtom` as soon as the new moment appears.
   const shouldFeedScroll: boolean[] = [];
   atomStore.set(shouldScrollMomentsToTopAtom, false);
   const unsubscribe = atomStore.sub(momentsAtom, () => {

@@ -18,7 +18,7 @@ import { clearPostedDraft, type MomentDraftContent } from '../store/momentDraft'
 import { checkMomentImage } from './checkMomentImage';
 
 /** "textRefused" and "imageRefused" mean that the moderation has rejected the text or the image. */
-export type PostOutcome = 'posted' | 'textRefused' | 'imageRefused';
+type PostOutcome = 'posted' | 'textRefused' | 'imageRefused';
 
 const getAnalyticsProperties = ({ image }: MomentDraftContent) => ({
   event_info: { current_page_name: 'PERSONAL_UPDATE' },
@@ -77,11 +77,8 @@ function createMoment(id: string, content: string, image?: ImageCheckResult): Mo
 }
 
 /**
- * Adds a moment that moderation has approved to the feed, and deletes its draft. Never rejects.
- *
- * The order of the steps matters if the app crashes. If the draft were deleted first, the text
- * would be lost. If the local image were deleted before a copy of the moment is on the disk, the
- * image would be lost.
+ * Adds a moment to the feed and deletes its draft. Keep the order of the steps, because a crash in
+ * between could otherwise lose the text or the image.
  */
 async function addMomentAndDeleteDraft(
   moment: MomentItem,

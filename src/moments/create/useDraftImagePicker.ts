@@ -7,6 +7,7 @@ import {
   INVALID_IMAGE_TEXT,
   isAllowedUnderstandImage,
   isReadableImage,
+  saveToLocalFile,
 } from '@/core/media';
 import { atomStore } from '@/core/state';
 import { showAlert } from '@/platform/alert';
@@ -14,7 +15,7 @@ import { pickImages, revokeBrowserImageUrl, type PickedImage } from '@/platform/
 import { toast } from '@/platform/toast';
 import { useStaleImageChoiceCheck } from '@/ui/kit/useStaleImageChoiceCheck';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
-import { deleteMomentImageIfUnused, saveMomentImage } from '../store';
+import { deleteMomentImageIfUnused } from '../store';
 import { isPostingMomentAtom } from '../store/momentDraft';
 
 /**
@@ -24,7 +25,7 @@ import { isPostingMomentAtom } from '../store/momentDraft';
 async function savePhotoWithoutMetadata(uri: string): Promise<string> {
   const photo = await copyPhotoWithoutMetadata(uri);
   try {
-    return await saveMomentImage(photo.uri);
+    return await saveToLocalFile(photo.uri);
   } finally {
     revokeBrowserImageUrl(photo.uri);
   }

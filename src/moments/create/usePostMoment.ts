@@ -14,31 +14,18 @@ import {
   postMomentLock,
   type MomentDraftContent,
 } from '../store/momentDraft';
-import { postMoment, type PostOutcome } from './postMoment';
-
-/**
- * Posts the draft, unless the user cannot pay for its image. An image costs Pirra (the in-app
- * currency), because the AI describes it for the roles.
- */
-async function postMomentIfAffordable(
-  content: MomentDraftContent,
-): Promise<PostOutcome | 'cannotPay'> {
-  if (content.image) {
-    const canPay = await ensureMinBalanceOrShowTopUp();
-    if (!canPay) return 'cannotPay';
-  }
-  return postMoment(content);
-}
+import { postMoment } from './postMoment';
 
 /** Posts a draft, and shows the result. Resolves to whether the draft was posted. Never rejects. */
 async function postAndShowResult(draft: MomentDraftContent): Promise<boolean> {
   const signal = getSessionSignal();
   try {
-    const outcome = await postMomentIfAffordable(draft);
+    // An image costs Pirra (the in-app currency), because the AI describes it for the roles.
+    const canPay = draft.image ? await ensureMinBalanceOrShowTopUp() : true;
+    if (!canPay) return false;
+
+    const outcome = await postMoment(draft);
     switch (outcome) {
-      case 'cannotPay':
-        // `ensureMinBalanceOrShowTopUp` has already shown a message.
-        return false;
       case 'textRefused':
         toast.error(i18n.t('动态内容包含敏感词，请修改后重试'), { id: 'moment-content-sensitive' });
         return false;

@@ -30,8 +30,7 @@ test('scrolls once to a new post when the post appears or the user returns to th
     atomStore.set(shouldScrollMomentsToTopAtom, true);
     rerender(createMoments(...ids));
   };
-  // The user has left the composer before the post was published, so the post appears while the
-  // feed is open.
+  // The new post appears while the feed is open.
   post('new', 'old');
   jest.advanceTimersByTime(1000);
   expect(scrolls.splice(0)).toEqual([{ index: 0 }, -1]);

@@ -21,11 +21,7 @@ function setCover(userId: string, imageName: string): void {
   deleteMomentImageIfUnused(oldImageName);
 }
 
-/**
- * Makes an image the user's cover if moderation accepts it. Resolves to whether the image was
- * accepted. Rejects if the image cannot be checked or saved, or if the user signs out during the
- * check.
- */
+/** Resolves to whether moderation has approved the image. */
 async function setCoverIfApproved(userId: string, uri: MetadataFreeImageUri): Promise<boolean> {
   const signal = getSessionSignal();
   try {

@@ -1,5 +1,5 @@
 export { processImageUnderstanding, resumePendingImageUnderstanding } from './imageUnderstanding';
-export { deleteMomentImageIfUnused, saveMomentImage, getMomentImageUri } from './momentImages';
+export { deleteMomentImageIfUnused, getMomentImageUri } from './momentImages';
 export { backUpLatestMoment, restoreLatestMoment } from './latestMomentBackup';
 export { addMoment, updateMoment, deleteMoment, findMoment } from './momentList';
 export { addMissingImageSize, getImageSize, appendSizeToUrl } from './imageSize';

@@ -34,9 +34,9 @@ export async function restoreLatestMoment(): Promise<void> {
   // The cast is safe, because only `backUpLatestMoment` writes this text.
   const moment = JSON.parse(newerCopy.value) as MomentItem;
   if (moment.userId !== getUserId()) return;
-  // Save the copy again, so that it no longer counts as newer than the feed. Otherwise, the next
-  // start would restore the moment even if the user had deleted it. Do not delete the copy instead,
-  // because another crash could lose the moment again.
+  // Save the copy again instead of deleting it, because the browser may crash again. Saving also
+  // marks the feed as up to date. Otherwise, the next start would restore the moment even if the
+  // user had deleted it.
   void backUpLatestMoment(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);

@@ -39,7 +39,6 @@ export const saveDraft = (content: MomentDraftContent): void =>
       : { content: content.text, image: content.image ?? null, visibility: 'public' },
   );
 
-/** Clears the draft if it contains the given text of a post. Ignores spaces around the text. */
 export function clearMomentDraftMatching(postedText: string): void {
   if (atomStore.get(momentDraftAtom)?.content.trim() === postedText)
     atomStore.set(momentDraftAtom, null);

@@ -1,4 +1,4 @@
-import { getLocalFilePrefix, saveToLocalFile } from '@/core/media';
+import { getLocalFilePrefix } from '@/core/media';
 import { atomStore, momentDraftAtom, momentsAtom } from '@/core/state';
 import { QINIU_URLS } from '@/core/uploads/storedObjects';
 import { files } from '@/platform/files';
@@ -13,13 +13,7 @@ export const isWebUrl = (image: string): boolean => /^https?:/i.test(image);
 
 const removeSizeFromUrl = (image: string): string => image.replace(/#\d+x\d+$/, '');
 
-/**
- * Copies an image into the app's files, because the picker's file is only temporary. Resolves to
- * the name of the copy. Rejects if the image cannot be stored.
- */
-export const saveMomentImage = (uri: string): Promise<string> => saveToLocalFile(uri);
-
-/** Returns the URI from which the app can load a moment's image, in either form. */
+/** Returns the URI of an image that is stored as a local file name or as a web address. */
 export const getMomentImageUri = (image?: string | null): string | undefined =>
   image ? getLocalFilePrefix(removeSizeFromUrl(image)) : undefined;
 
@@ -29,7 +23,7 @@ export function getUploadedImageKey(image?: string | null): string | undefined {
   return removeSizeFromUrl(image).slice(QINIU_URLS.length);
 }
 
-/** Deletes the local file of an image, unless a moment uses it. Does nothing for uploaded images. */
+/** Deletes an image's local file, unless a moment uses it. Does nothing for uploaded images. */
 export function deleteMomentImageIfUnused(image?: string | null): void {
   if (!image || isWebUrl(image)) return;
   const isUsed = atomStore.get(momentsAtom).some((moment) => moment.image === image);

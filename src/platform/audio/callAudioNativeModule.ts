@@ -20,8 +20,8 @@ interface CallAudioNativeModule {
   /** Android: while the earpiece is in use, plays the sound at the phone's call volume. */
   soundAsCall?(player: AudioPlayer): Promise<void>;
   /**
-   * Pauses the player when headphones are disconnected. Otherwise, the sound would continue on the
-   * loudspeaker. Only on Android, and undefined in older builds.
+   * Android: makes the player pause whenever headphones are disconnected. Otherwise, the sound
+   * would continue on the loudspeaker. Undefined in older builds.
    */
   pauseWithHeadphones?(player: AudioPlayer): Promise<void>;
   /**

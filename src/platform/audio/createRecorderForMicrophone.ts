@@ -8,7 +8,10 @@ const STATUS_INTERVAL_MS = 100;
 /** An open microphone, which can make one recording. */
 export interface MicrophoneHandle {
   startRecording(): RunningRecording;
-  /** Frees the microphone. Only for a microphone that has not started a recording. */
+  /**
+   * Frees the microphone. Do not call this after `startRecording`: the recording frees the
+   * microphone when it ends.
+   */
   close(): void;
 }
 
@@ -39,9 +42,8 @@ type MicrophoneState =
   | { kind: 'released' };
 
 /**
- * Creates a recorder for phones or browsers. `connectMicrophone` opens the microphone of the
- * platform, and is called for each recording. The previous recording may still be ending then, so
- * on platforms with a single microphone, `connectMicrophone` must wait for that.
+ * Creates a recorder. `connectMicrophone` opens the microphone for each recording. On phones, it
+ * must first wait until the previous recording has released the microphone.
  */
 export function createRecorderForMicrophone(
   connectMicrophone: () => Promise<MicrophoneHandle>,

@@ -105,8 +105,8 @@ export async function downloadFile(storagePath: string): Promise<string | undefi
 }
 
 /**
- * Deletes the sound file of a message. Does nothing if the URI is not that of a sound directly in
- * the documents folder, because a message must not be able to delete any other file.
+ * Deletes a sound file in the documents folder. Ignores all other URIs, so that a message with a
+ * wrong URI cannot delete other files.
  */
 export async function deleteLocalFile(localUri: string): Promise<void> {
   const { documentsDirectory } = files;

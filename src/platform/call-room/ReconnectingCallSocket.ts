@@ -141,8 +141,8 @@ export class ReconnectingCallSocket {
       roomId,
       received,
     };
-    // Do not use `send` here, because `send` counts the message. The server does not count it, and
-    // after a reconnect, the app and the server must have the same count.
+    // Do not use `this.send` here. It counts the sent messages to find lost ones, but the server
+    // does not count `entry`.
     socket.onopen = () => socket.send(JSON.stringify(entry));
     socket.onclose = () => this.replaceSocket();
     socket.onmessage = ({ data }: { data: string }) =>

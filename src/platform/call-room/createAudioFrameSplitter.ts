@@ -19,9 +19,9 @@ export function createAudioFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer
   let sum = 0;
   let count = 0;
   /**
-   * Shows when the next output sample is due. Each input sample adds `VOICE_SAMPLE_RATE`, and an
-   * output sample is due when `progress` reaches the input's sample rate. Always an integer,
-   * because rounding errors would add up.
+   * The progress towards the next output sample. Each input sample adds `VOICE_SAMPLE_RATE`, and
+   * the output sample is due when `progress` reaches the sample rate of the input. This value is an
+   * integer, because the rounding errors of a fraction would add up.
    */
   let progress = 0;
 

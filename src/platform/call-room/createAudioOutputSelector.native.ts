@@ -52,9 +52,9 @@ function createAndroidAudioOutputSelector(): AudioOutputSelector {
     // instead of the earpiece.
     const hasHeadphones = !!callAudioNativeModule?.hasHeadphones();
     const isLoud = isLoudspeakerOn || !hasEarpiece || hasHeadphones;
-    // Call both functions without an `await` in between. Otherwise, `release` could restore the
-    // normal audio mode first, and `setAudioMode` would then set the call mode again. A later
-    // `release` takes effect last, because native functions run in the order of their calls.
+    // Start both functions at once. If the user hung up between them, `setAudioMode` would switch
+    // back to the audio mode for calls. If the user hangs up later, `release` sets the final mode,
+    // because native functions run in the order in which they were started.
     await Promise.all([
       callAudioNativeModule?.setLoudspeaker(isLoud),
       setAudioMode(isLoud ? 'loudCall' : 'call'),

@@ -29,7 +29,6 @@ async function openStream(onSound: MicrophoneOptions['onSound']): Promise<Microp
   }
 }
 
-/** Never throws, even if the system has already ended the stream. */
 function closeStream(stream: MicrophoneStream): void {
   stream.stop();
   stream.release();

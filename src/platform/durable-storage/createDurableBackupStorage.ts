@@ -49,8 +49,8 @@ export function createDurableBackupStorage(
     try {
       keyValueStore.setItem(originalVersionKey, String(version));
     } catch {
-      // Ignore this error: the key-value store has the value, but no space for its version.
-      // `readNewerCopy` will return the copy, which has the same value.
+      // Ignore this error, for example if the store is full. `readNewerCopy` then returns the copy,
+      // which has the same value.
     }
   }
 
@@ -68,6 +68,7 @@ export function createDurableBackupStorage(
     },
     async writeNewerCopy(value) {
       if (!storageAccess.canWrite) return;
+      // Do not store the version in the key-value store. The copy is then newer than the original.
       await writeToDurableStore(serializeCopy({ version: createVersion(), value }));
     },
   };

@@ -1,7 +1,6 @@
 /**
- * Stores values of any size that must survive a crash. When `set` or `remove` resolves, the change
- * is on the disk. The key-value store does not guarantee this, because browsers write it to the
- * disk only some seconds later.
+ * Stores values that must survive a crash: when `set` or `remove` resolves, the change is on the
+ * disk. In the web version of the app, the key-value store does not guarantee this.
  */
 export interface DurableStore {
   get(key: string): Promise<string | null>;

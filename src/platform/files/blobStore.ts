@@ -75,9 +75,8 @@ async function tryWithDatabase<Result>(
 }
 
 /**
- * Keeps files in memory until the page is closed. Some browsers need this because they have no
- * IndexedDB in private windows. In other browsers, IndexedDB may work again later, so each operation
- * also tries to use it.
+ * Keeps files in memory if IndexedDB is not available, for example in private windows. `read`,
+ * `write` and `remove` also try IndexedDB, because it may have failed only temporarily.
  */
 function createMemoryBlobStore(): BlobStore {
   const blobs = new Map<string, Blob>();

@@ -92,10 +92,11 @@ export const browserFileStore: FileStore = {
     // Web addresses are not files on this device. Do not download them only to find out their size.
     if (/^https?:/i.test(uri)) return { exists: false };
     const path = getStoredPath(uri);
-    // If `fetchBlob` fails, the browser no longer has the picked file.
-    const reading =
-      path === undefined ? fetchBlob(uri).catch(() => undefined) : storedFiles.get(path);
-    const blob = await reading;
+    const blob =
+      path === undefined
+        ? // If this fails, the browser no longer has the picked file.
+          await fetchBlob(uri).catch(() => undefined)
+        : await storedFiles.get(path);
     return blob ? { exists: true, size: blob.size } : { exists: false };
   },
   async readText(uri) {

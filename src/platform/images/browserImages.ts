@@ -137,7 +137,6 @@ export async function cropToJpeg(
   });
 }
 
-/** Resizes an image into a new PNG, which keeps its transparency. */
 export async function convertToMetadataFreePng(
   uri: string,
   size: SizeInPixels,

@@ -48,7 +48,6 @@ export const cropToJpeg = (
   { quality, ...changes }: CropOptions,
 ): Promise<MetadataFreeImage> => cropAndResizeToJpeg(uri, changes, quality);
 
-/** Resizes an image into a new PNG file, which keeps its transparency. */
 export const convertToMetadataFreePng = (
   uri: string,
   size: SizeInPixels,

@@ -30,8 +30,9 @@ export const setPhotoDownloadIndicator = (indicator: PhotoDownloadIndicator): vo
 /** Whether the album is open, or has closed but its photo has not arrived yet. */
 let isWaitingForPhoto = false;
 
+/** How often the album was opened. Each pick is identified by this number. */
 let pickCount = 0;
-/** The number of the latest pick whose photo has arrived. */
+/** The number of the latest pick that has returned a photo. */
 let lastDeliveredPick = 0;
 
 /**
@@ -46,17 +47,19 @@ export async function pickPhotoUnlessPreviousIsLoading<T>(
   pick: () => Promise<T | undefined>,
 ): Promise<T | undefined> {
   if (isWaitingForPhoto) return undefined;
-  const photo = pick();
-  isWaitingForPhoto = true;
-  void waitForPhoto(photo).finally(() => {
-    isWaitingForPhoto = false;
-  });
   pickCount += 1;
   const pickNumber = pickCount;
-  const result = await photo;
-  if (result === undefined || pickNumber < lastDeliveredPick) return undefined;
+  const picking = pick();
+  isWaitingForPhoto = true;
+  void waitForPhoto(picking).finally(() => {
+    isWaitingForPhoto = false;
+  });
+
+  const photo = await picking;
+  const wasReplaced = pickNumber < lastDeliveredPick;
+  if (photo === undefined || wasReplaced) return undefined;
   lastDeliveredPick = pickNumber;
-  return result;
+  return photo;
 }
 
 /**
@@ -86,8 +89,8 @@ async function waitUntilAlbumCloses(
   for (;;) {
     const hasEnded = await settlesWithin(photo, ALBUM_CHECK_INTERVAL_MS);
     if (hasEnded) return 'ended';
-    // iOS runs `pick` and this check one after the other on its main thread. So if the album is not
-    // open at the first check, it could not be opened.
+    // iOS opens the album and runs this check on the same thread, one after the other. So if the
+    // album is closed at the first check, it could not be opened.
     const isOpen = await nativePhotoAlbumModule?.isAlbumOpen().catch(() => false);
     if (!isOpen) return hasOpened ? 'closed' : 'notOpened';
     hasOpened = true;

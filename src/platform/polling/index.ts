@@ -40,8 +40,8 @@ export async function poll<Result>(
     await delay(interval);
   }
   if (signal.aborted) return { kind: 'aborted' };
-  // Fetch once more, because the result may have arrived during the last delay. This also matters if
-  // the phone has suspended the app during a request: the time counts, but the job may be finished.
+  // Fetch once more, because the result may have become available during the last delay, or while
+  // the phone had suspended the app.
   try {
     const result = await fetchResult();
     if (signal.aborted) return { kind: 'aborted' };

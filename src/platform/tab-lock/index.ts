@@ -33,11 +33,11 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
   let state: LockState = { kind: navigator.locks ? 'notHeld' : 'held' };
   const isHeld = (): boolean => state.kind === 'held';
 
-  /** False after the first request, which is long enough for the previous page to close. */
+  /** False after the first request, whose long timeout gives the previous page time to close. */
   let mayPreviousPageHoldLock = readWhetherPreviousPageHadLock(name);
   recordLockWhenPageCloses(name, () => {
-    // If the user reloads again while this page waits for the previous one, the next page must also
-    // wait longer.
+    // If the previous page may still hold the lock, return true, so that the next page waits longer
+    // for the lock.
     const isWaitingForPreviousPage = mayPreviousPageHoldLock && state.kind === 'requested';
     return isHeld() || isWaitingForPreviousPage;
   });
@@ -48,22 +48,26 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
   }
   const onLost = () => changeOwnership('lost');
 
-  async function finishRequest({ isGranted }: PendingLockRequest): Promise<void> {
+  function requestLock(): void {
+    const timeoutMs = mayPreviousPageHoldLock ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
+    const request = requestLockWithTimeout(name, timeoutMs, onLost);
+    state = { kind: 'requested', request, end: handleRequestResult(request) };
+  }
+
+  async function handleRequestResult({ isGranted }: PendingLockRequest): Promise<void> {
     const hasLock = await isGranted;
     mayPreviousPageHoldLock = false;
-    // If `takeOver` was called in the meantime, it handles the result of the request.
+    // If `takeOver` was called in the meantime, `stealLock` handles the result of the request.
     if (state.kind !== 'requested') return;
     if (hasLock) changeOwnership('held');
     else state = { kind: 'notHeld' };
   }
 
-  function requestLock(): void {
-    const timeoutMs = mayPreviousPageHoldLock ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
-    const request = requestLockWithTimeout(name, timeoutMs, onLost);
-    state = { kind: 'requested', request, end: finishRequest(request) };
-  }
-
-  async function takeLock(previous: LockState): Promise<void> {
+  /**
+   * Takes the lock, if necessary from another tab. `previous` is the state before this call. If
+   * this fails, a lock that was lost earlier stays lost.
+   */
+  async function stealLock(previous: LockState): Promise<void> {
     let hasLock = false;
     if (previous.kind === 'requested') {
       // First end this tab's own request. Otherwise, one of the two requests could take the lock
@@ -83,7 +87,7 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
   return {
     async acquire() {
       if (state.kind === 'notHeld') requestLock();
-      // `takeOver` may be called during the request, so wait until neither is in progress.
+      // `takeOver` may begin during the request, so check the state again after each wait.
       while (state.kind === 'requested' || state.kind === 'takingOver') {
         await state.end.catch(() => undefined);
       }
@@ -91,7 +95,7 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
     },
     async takeOver() {
       if (isHeld()) return;
-      if (state.kind !== 'takingOver') state = { kind: 'takingOver', end: takeLock(state) };
+      if (state.kind !== 'takingOver') state = { kind: 'takingOver', end: stealLock(state) };
       await state.end;
     },
     isHeld,

@@ -13,7 +13,6 @@ export function readWhetherPreviousPageHadLock(lockName: string): boolean {
   return hadLock;
 }
 
-/** When this page closes, records whether it has the lock. */
 export function recordLockWhenPageCloses(lockName: string, hasLock: () => boolean): void {
   addEventListener('pagehide', () => {
     if (hasLock()) sessionStorage.setItem(getStorageKey(lockName), '');

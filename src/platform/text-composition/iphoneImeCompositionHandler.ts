@@ -32,7 +32,8 @@ const nativeTextInputModule = requireOptionalNativeModule<{
   refuseGuesses(): void;
 }>('OmbrinTyping');
 
-// One call turns off the suggestions in all text fields of the app.
+// Turn off the inline predictions of iOS in all text fields, because React Native reports them like
+// typed text.
 nativeTextInputModule?.refuseGuesses();
 
 const COMPOSITION_CHECK_INTERVAL_MS = 100;

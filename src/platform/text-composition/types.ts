@@ -19,10 +19,10 @@ export interface ImeCompositionHandler {
    */
   waitForFinishedWord(): Promise<void>;
   /**
-   * Finishes and autocorrects the last word of the focused text field, and then calls `onFinished`,
-   * which can use the corrected text. If the field and its text are known, use `finishText` instead,
-   * which needs no delay. In browsers, `finishWord` must call `onFinished` immediately, because
-   * `onFinished` may open a file chooser, which browsers allow only during a press.
+   * Calls `onFinished`. On iPhones, first lets the keyboard autocorrect the last word, which causes
+   * a short delay. If the field and its text are known, use `finishText` instead, which has no
+   * delay. In browsers, there must be no delay, because `onFinished` may open a file chooser, which
+   * is only allowed during a press.
    */
   finishWord(onFinished: () => void): void;
   /**

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { PHOTO_PROBLEM_TEXTS, showPhotoProblems, type PhotoProblem } from './photoProblems';
 import { uploadPhotos, type PhotoUploadResult } from './uploadPhotos';
@@ -33,34 +34,32 @@ function showUploadResults(results: PhotoUploadResult[]): void {
 export function usePhotoUpload(onUploaded: (urls: string[]) => void) {
   // During an upload, the component may re-render with a new `onUploaded`, so call the latest one.
   const callbacks = useStableCallbacks({ onUploaded });
-  const currentUpload = useRef<AbortController>(undefined);
+  const isMounted = useIsMounted();
+  const isUploading = useRef(false);
   useEffect(
     () => () => {
-      if (!currentUpload.current) return;
-      currentUpload.current.abort();
-      toast.dismiss(PHOTO_UPLOAD_TOAST.id);
+      if (isUploading.current) toast.dismiss(PHOTO_UPLOAD_TOAST.id);
     },
     [],
   );
 
   const upload = async (uris: string[]): Promise<void> => {
-    const controller = new AbortController();
-    currentUpload.current = controller;
+    isUploading.current = true;
     toast.loading(i18n.t('加载中...'), PHOTO_UPLOAD_TOAST);
     try {
       const results = await uploadPhotos(uris);
-      if (controller.signal.aborted) return;
+      if (!isMounted()) return;
       showUploadResults(results);
       const urls = results.flatMap((result) => (result.kind === 'accepted' ? [result.url] : []));
       if (urls.length > 0) callbacks.onUploaded(urls);
     } finally {
-      currentUpload.current = undefined;
+      isUploading.current = false;
     }
   };
 
   return {
     /** Never rejects. */
     upload,
-    isUploading: () => currentUpload.current !== undefined,
+    isUploading: () => isUploading.current,
   };
 }

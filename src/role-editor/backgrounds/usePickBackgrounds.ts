@@ -64,8 +64,8 @@ export function usePickBackgrounds(
   const { t } = useTranslation();
   const beginPicking = useScreenTaskStarter();
   const { upload, isUploading } = usePhotoUpload(onUploaded);
-  // Only this screen can upload the photos.
-  useEffect(() => clearPickedPhotos, []);
+  // Clear the photos when this screen closes, because only this screen can upload them.
+  useEffect(() => () => clearPickedPhotos(), []);
 
   return async (limit) => {
     if (isUploading()) {

@@ -46,8 +46,8 @@ export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
   const { t, i18n } = useTranslation();
   const [year, month, day] = [value.getFullYear(), value.getMonth() + 1, value.getDate()];
   const dayCount = getDaysInMonth(value);
-  // Turning the month wheel from January to March passes February. So remember the user's day, to
-  // return from 29 February to 31 March.
+  // A short month reduces the day, for example from 31 January to 29 February. Remember the chosen
+  // day, so that March shows 31 again.
   const [chosenDay, setChosenDay] = useState(day);
   const isDayReducedToFit = chosenDay > day && day === dayCount;
   const suffixes = { month: t('月'), day: t('日') };

@@ -24,8 +24,9 @@ interface WheelColumnProps {
 }
 
 /**
- * A wheel of numbers for touch, mouse and the arrow keys. While the wheel turns, `onChange` is called
- * for each item that reaches the centre, so `value` is always the item that the user sees there.
+ * A wheel of numbers for touch, mouse and the arrow keys. While the wheel turns, `onChange` is
+ * called for each item that reaches the centre, so `value` is always the item that the user sees
+ * there.
  */
 export function WheelColumn({ label, items, value, onChange, getLabel }: WheelColumnProps) {
   const list = useRef<ScrollView>(null);
@@ -36,7 +37,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
   const turnToIndex = (index: number, { animated }: { animated: boolean }) =>
     list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated });
 
-  // If something else than the wheel has changed `value`, such as an arrow key, turn the wheel.
+  // If something other than the wheel has changed `value`, such as an arrow key, turn the wheel.
   const followValue = useEffectEvent(() => {
     if (centredIndex.current !== selectedIndex) turnToIndex(selectedIndex, { animated: false });
   });
@@ -45,8 +46,8 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
   }, [selectedIndex]);
 
   const selectCentredItem = (offset: number) => {
-    // Browsers report the last scroll event late, even if the wheel has unmounted in the meantime. The
-    // offset is then 0.
+    // Browsers report the last scroll event late, even if the wheel has unmounted in the meantime.
+    // The offset is then 0.
     if (!list.current) return;
     centredIndex.current = clampIndex(offset, items.length);
     const item = items[centredIndex.current];

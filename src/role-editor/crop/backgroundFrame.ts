@@ -10,7 +10,7 @@ export const ROLE_BACKGROUND_FRAME = {
   /** The width of the editor's white panel, and the maximum width of the cards in the panel. */
   whiteWidth: 361,
   whiteHeight: 640,
-  /** The distance from the top of the panel to the cards. Empty cards are gray, hence the name. */
+  /** The distance from the top of the panel to the cards. */
   grayTop: 64,
 } as const;
 

@@ -59,8 +59,8 @@ export function toggleRoleEditorMode(
   const fromMode = getRoleEditorMode(settings);
   const toMode: RoleEditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
-  // `switchMode` returns no `snapshot` if the user has switched back without making changes. The
-  // role is then the same as before the first switch, so keep its creator's name.
+  // If there is no `snapshot`, `switchMode` has restored the role as it was before the last switch,
+  // including the creator's name.
   if (!switched.snapshot) return { ...switched, baseline };
   const currentName = settings.creatorName;
   const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });

@@ -29,12 +29,10 @@ export interface SaveRoleOptions extends RoleFormValidationOptions {
   groupUpdates: GroupUpdates;
 }
 
-function updateHomeScreenWidgetAvatar(
-  { avatar }: RoleEditorSettings,
-  { avatar: oldAvatar }: RoleEditorSettings,
-): void {
-  if (typeof avatar !== 'string' || avatar === oldAvatar) return;
-  void processWidgetAvatarUri(avatar, typeof oldAvatar === 'string' ? oldAvatar : undefined);
+function updateAvatarInWidget(saved: RoleEditorSettings, baseline: RoleEditorSettings): void {
+  if (typeof saved.avatar !== 'string' || saved.avatar === baseline.avatar) return;
+  const oldAvatar = typeof baseline.avatar === 'string' ? baseline.avatar : undefined;
+  void processWidgetAvatarUri(saved.avatar, oldAvatar);
 }
 
 async function updateRoleInGroups(
@@ -51,8 +49,8 @@ async function updateRoleInGroups(
 }
 
 /**
- * Checks, reviews and stores the role in the editor's form. Resolves to whether the role is saved.
- * If not, the user has already seen the reason, or has left. Never rejects.
+ * Validates the role in the editor's form, has the server review it, and stores it. Resolves to
+ * whether the role was saved. Shows errors to the user, and never rejects.
  */
 export async function saveRole(
   options: SaveRoleOptions,
@@ -68,8 +66,8 @@ export async function saveRole(
     if (!isAvatarAccepted) return false;
   }
 
-  // Read the draft only now, because the check may have added the new avatar. Until the save ends, a
-  // sheet or a loading screen covers the form, so the user cannot change the draft.
+  // Read the draft only now, because the check may have added the new avatar. Until the save ends,
+  // a sheet or a loading screen covers the form, so the user cannot change the draft.
   const { settings: draftSettings, baseline } = getDraft();
   onStep('reviewing');
   const review = await reviewRole(draftSettings);
@@ -88,7 +86,7 @@ export async function saveRole(
     : await updateContact({ baseline, settings, onAccepted: () => onStep('accepted') });
   if (!isStored) return false;
 
-  updateHomeScreenWidgetAvatar(settings, baseline);
+  updateAvatarInWidget(settings, baseline);
   if (!isCreate) await updateRoleInGroups(settings, baseline, groupUpdates);
   // This success toast replaces the error toast of an earlier attempt to save.
   if (isOpen()) toast.success(i18n.t(isCreate ? '创建成功' : '保存成功'), API_ERROR_TOAST);

@@ -18,8 +18,8 @@ const shouldWaitForQuery = ({ isLoading, failureCount }: UseQueryResult): boolea
 
 interface RoleAuthorOptions {
   /**
-   * How old the cached creator account may be. The hook immediately returns an older account, too,
-   * but fetches it again.
+   * The age at which the cached creator account is fetched again. Until the response arrives, the
+   * hook returns the cached account.
    */
   creatorStaleTimeMs: number;
 }
@@ -27,7 +27,10 @@ interface RoleAuthorOptions {
 /** Loads the user's nickname and creator account, which other screens have usually cached. */
 export function useRoleAuthor({ creatorStaleTimeMs }: RoleAuthorOptions): {
   author: RoleAuthor;
-  /** Whether the form for a new role should wait, because its defaults depend on `author`. */
+  /**
+   * Whether to delay the form for a new role until `author` is loaded. The form's default values
+   * depend on `author`.
+   */
   shouldWait: boolean;
 } {
   // The app loads both cache entries when it starts, and updates them when the user changes a name.

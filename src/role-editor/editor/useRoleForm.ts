@@ -28,8 +28,8 @@ export interface RoleFormOptions {
   role?: Contact;
   author: RoleAuthor;
   /**
-   * Whether the server checks the role's texts as soon as the form opens, so that the user sees what
-   * to change.
+   * Whether the server checks the role's texts as soon as the form opens, so that the user sees
+   * what to change.
    */
   isReviewedOnOpen: boolean;
 }
@@ -60,8 +60,8 @@ export function useRoleForm({
 
   const { roleModal, closeRoleModal, reviewRole } = useRoleReview({
     isCreate,
-    // Remove the words from the current settings, not from the settings that were reviewed. The form
-    // may have changed since the review began, for example because of a new avatar.
+    // Remove the words from the current settings, not from the settings that were reviewed. The
+    // form may have changed since the review began, for example because of a new avatar.
     removeWordsFromForm: (words) => setSettingsFromUser((now) => stripHints(now, words)),
   });
   const reviewOpenedRole = useEffectEvent(() => {
@@ -89,9 +89,10 @@ export function useRoleForm({
     save,
   });
   useLeaveAfterSave({ isSaved, newRoleId: isCreate ? initialSettings.id : undefined, leave });
-  // After the server has accepted the user's changes, it may block the role for a review. The editor
-  // must then stay open until the save is complete.
-  useLeaveIfEditingBlocked(step === 'accepted' || isSaved ? undefined : role, leave);
+  // After the server has accepted the user's changes, it may block the role for a review. The
+  // editor must then stay open until the save is complete.
+  const isAcceptedByServer = step === 'accepted' || isSaved;
+  useLeaveIfEditingBlocked(isAcceptedByServer ? undefined : role, leave);
   // End the session that groups events in analytics.
   useEffect(() => () => sensorTrack.clearSessionId(), []);
 

@@ -3,7 +3,6 @@ import { useIsMounted } from '@/ui/kit/useIsMounted';
 import type { RoleSaveStep } from './roleSaveStep';
 import { saveRole, type SaveRoleOptions } from './saveRole';
 
-/** Returns a function that saves the role in the form, and the current step of the save. */
 export function useSaveRole(options: SaveRoleOptions) {
   const isOpen = useIsMounted();
   const isSaving = useRef(false);

@@ -10,7 +10,7 @@ export type RoleReviewRejection =
    * the user may change the name. `failedFields` contains the translated label of the name.
    */
   | { approved: false; failReason: 'words'; failedFields: [string] }
-  /** The role as a whole is refused. */
+  /** The AI has reviewed the whole role and refused it. */
   | { approved: false; failReason: 'ai' };
 
 export type RoleReviewResult =

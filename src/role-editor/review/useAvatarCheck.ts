@@ -17,7 +17,10 @@ export function useAvatarCheck(onAccepted: (avatarUrl: string) => void) {
   const { t } = useTranslation();
   // Call the newest `onAccepted`, because the form may change during the check.
   const callbacks = useStableCallbacks({ onAccepted });
-  /** Resolves to whether the avatar is accepted. */
+  /**
+   * The check of the avatar that was picked last, or undefined if no check is running. Resolves to
+   * whether the avatar is accepted.
+   */
   const runningCheck = useRef<Promise<boolean>>(undefined);
 
   useEffect(

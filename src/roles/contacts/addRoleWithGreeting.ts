@@ -14,8 +14,8 @@ interface NewRoleOptions {
   /** The role's first message. If missing, the chat is empty. */
   greeting?: string;
   /**
-   * Selects the fields of the server's response that overwrite the fields of `contact`, because the
-   * server may have corrected them.
+   * Converts the server's record `bot` to fields that overwrite the fields of `contact`. The server
+   * may have corrected them.
    */
   getServerFields: (bot: BotRecord) => Partial<Contact>;
   /** The text of the error toast if the server does not create the role. */
@@ -60,14 +60,18 @@ export async function addRoleWithGreeting({
   const cid = await fetchCidByServerId(bot.id);
   if (signal.aborted) return undefined;
 
-  // If the response to an earlier attempt was lost, the app may already have loaded the new role
-  // from the server, and the user may have chatted with it.
-  const loadedRole = getContacts().find((role) => role.id === id);
-  const chatState =
-    chat.kind === 'started' ? chat.preview : (loadedRole ?? { lastMessageTime: getServerTime() });
+  let fieldsOnDevice: Partial<Contact>;
+  if (chat.kind === 'started') {
+    fieldsOnDevice = chat.preview;
+  } else {
+    // If the response to an earlier attempt was lost, the app may have loaded the role from the
+    // server since, and the user may have chatted with the role. So keep the loaded record.
+    const loadedRole = getContacts().find((role) => role.id === id);
+    fieldsOnDevice = loadedRole ?? { lastMessageTime: getServerTime() };
+  }
   const addedRole: Contact = {
     ...contact,
-    ...chatState,
+    ...fieldsOnDevice,
     ...getServerFields(bot),
     id,
     serverId: bot.id,

@@ -29,8 +29,8 @@ export function toServerBirthday(value?: string | null): string | undefined {
 }
 
 /**
- * Returns the birthday as a full date for date pickers. The year is a leap year, so that 29
- * February is valid.
+ * Returns a full date for a date picker. A birthday without a year gets the leap year 2004, so that
+ * 29 February is valid.
  */
 export function toBirthdayDateInput(value?: string | null, fallback = '2004-09-02'): string {
   const text = value?.trim() ?? '';

@@ -6,7 +6,6 @@ import {
 import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 
-/** Identifies the changes of roles among the changes of all records. The role's id follows. */
 const RECORD_PREFIX = 'contact ';
 
 /**

@@ -16,11 +16,11 @@ import { AUTO_RETRIED_REQUEST_OPTIONS } from './autoRetriedRequest';
  */
 
 /**
- * Fetches the `cid` of each role. The keys are the roles' server ids. If a role has no conversation
- * yet, the server creates one. Rejects if the request fails.
+ * Maps each role's server id to the id of its conversation (`cid`). The server creates missing
+ * conversations.
  */
 async function fetchAllCidsByServerId(): Promise<Map<string, string>> {
-  // Despite its name, this request sends no messages. It only returns the ids.
+  // Despite its name, `batchImportMessages` sends no messages.
   const { results } = await batchImportMessages(AUTO_RETRIED_REQUEST_OPTIONS);
   return new Map(results?.map(({ botId, cid }) => [botId, cid]));
 }

@@ -10,9 +10,9 @@ import { omitFields } from './filterFields';
 const PAGE_SIZE = 100;
 
 /**
- * Fetches all of the user's roles. Leaves out the roles that the user deletes on this device during
- * the request, and the fields that change, because the response contains their old state. Merge the
- * result with the roles on the device, which have the missing fields.
+ * Fetches all of the user's roles, to be merged with the roles on this device. If roles are deleted
+ * or fields change on this device during the request, omits them, because the response may be
+ * outdated.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,

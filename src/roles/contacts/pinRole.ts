@@ -4,18 +4,7 @@ import type { Contact } from '@/model';
 import { pinContact, unpinContact } from './botApi';
 import { changeRoleOptimistically } from './changeRoleOptimistically';
 
-/**
- * `hasOwnPin` marks a pin that differs from the server's. A merge with the server's roles keeps such
- * a pin until the server reports the same value. The app does not send the pin again.
- */
-const MISSING_ON_SERVER = { hasOwnPin: true };
-const STORED_ON_SERVER = { hasOwnPin: undefined };
-type PinState = Pick<Contact, 'hasOwnPin'>;
-
-/**
- * Pins or unpins a chat from its settings. If the server refuses, reverts the change and shows an
- * error toast. Never rejects.
- */
+/** Pins or unpins a chat. If the request fails, reverts the change and shows an error toast. */
 export async function setRolePinnedOrRevert(role: Contact, pinned: boolean): Promise<void> {
   try {
     await changePin(role, pinned, () => sendPin(role, pinned));
@@ -29,21 +18,32 @@ export async function setRolePinnedOrRevert(role: Contact, pinned: boolean): Pro
  * server refuses it, because the chat would otherwise jump back to its old position. Never rejects.
  */
 export async function setRolePinnedIgnoringErrors(role: Contact, pinned: boolean): Promise<void> {
-  await changePin(role, pinned, () => sendPin(role, pinned).catch(() => MISSING_ON_SERVER));
+  await changePin(role, pinned, () => sendPin(role, pinned).catch(() => false));
 }
 
-const changePin = ({ id }: Contact, pinned: boolean, send: () => Promise<PinState>) =>
+/**
+ * Changes the pin on this device and then on the server. `send` resolves to whether the server has
+ * stored the change. If `send` rejects, the change is reverted.
+ */
+const changePin = ({ id }: Contact, pinned: boolean, send: () => Promise<boolean>) =>
   changeRoleOptimistically(
     id,
-    { pinned, pinnedAt: pinned ? Date.now() : undefined, ...MISSING_ON_SERVER },
-    send,
+    // `hasOwnPin` marks a change that the server does not have. Merges with the server's roles keep
+    // the change until the server has the same value. The app does not send the change again.
+    { pinned, pinnedAt: pinned ? Date.now() : undefined, hasOwnPin: true },
+    async () => {
+      const isStoredOnServer = await send();
+      return { hasOwnPin: isStoredOnServer ? undefined : true };
+    },
   );
 
-/** Rejects if the server refuses the change. */
-async function sendPin({ serverId }: Contact, pinned: boolean): Promise<PinState> {
-  const isOnlyOnDevice = !serverId;
-  if (isOnlyOnDevice) return MISSING_ON_SERVER;
+/**
+ * Resolves to false if the role itself is not on the server yet. Rejects if the server refuses the
+ * change.
+ */
+async function sendPin({ serverId }: Contact, pinned: boolean): Promise<boolean> {
+  if (!serverId) return false;
   const response = pinned ? await pinContact(serverId) : await unpinContact(serverId);
   if (!response?.success) throw new Error('The server has refused the pin');
-  return STORED_ON_SERVER;
+  return true;
 }

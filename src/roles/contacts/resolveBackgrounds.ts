@@ -9,8 +9,8 @@ interface RoleBackgroundCandidates {
 }
 
 /**
- * Returns the images behind a role's profile: the role's backgrounds or, if there are none, the
- * single background of older roles or the avatar.
+ * Returns the images to show behind a role's profile: `backgrounds`, or else only `background`, or
+ * else only `avatar`.
  */
 export function resolveBackgrounds({
   backgrounds,

@@ -25,7 +25,7 @@ export async function createContactToServer(contact: ContactChanges): Promise<Bo
 
 interface ContactChangeFailure {
   success: false;
-  /** Set if the role no longer exists on the server, for example because of another device. */
+  /** Set if the role no longer exists on the server. */
   hasDeletedOnServer?: true;
   /**
    * The error of the failed request. Missing if the server has responded, but has not confirmed the

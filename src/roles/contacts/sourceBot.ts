@@ -79,7 +79,7 @@ export const resolveBotDetailId = (contact: PartialContact): string | undefined 
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
 
-/** Returns the value of the field `botTemplateId` in requests to the AI. */
+/** An alias, because requests to the AI name this id `botTemplateId`. */
 export const resolveBotTemplateId = resolveBotDetailId;
 
 export const isSourceDeleted = (contact?: Pick<Contact, 'sourceDeleted'> | null): boolean =>
@@ -101,9 +101,8 @@ export const shouldRefreshBotSettings = (contact: PartialContact, bot: PartialCo
   isVersionChanged(contact.settingVersion, bot.settingVersion);
 
 /**
- * Updates a role with data from `bot`, a record on the server. The mode `runtime` updates only the
- * images, the short facts and the fields that the server sets, such as the review status. The mode
- * `settings` also updates the persona.
+ * Updates a role with data from the server. The mode `runtime` keeps the role's name and most of
+ * its texts, such as `aiPersona` and `greeting`.
  */
 export const mergeBotDetail = (
   contact: Contact,

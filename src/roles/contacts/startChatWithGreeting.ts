@@ -27,8 +27,8 @@ export async function startChatWithGreeting(chatId: string, greeting = ''): Prom
 
   const text = greeting.trim();
   const createdAt = getServerTime();
-  // An empty text means that the chat is empty. Undefined would mean that the last message has not
-  // been fetched yet.
+  // An empty `lastMessage` marks an empty chat. Undefined would mean that the last message was
+  // never fetched.
   if (!text) return { kind: 'started', preview: { lastMessage: '', lastMessageTime: createdAt } };
   await storeMessage(chatId, {
     id: createId(),

@@ -25,7 +25,8 @@ export function shouldCapMemoryListForCid(
 }
 
 /**
- * Removes the oldest memories if the list is too long, but only memories that the server also has.
+ * Removes the oldest memories if the list is too long, but only after the memories of the
+ * conversation `cid` were uploaded. Always keeps memories with unsent changes.
  */
 export function limitMemoryListItemsForSyncedCid(
   cid: string | undefined,

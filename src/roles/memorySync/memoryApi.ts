@@ -43,8 +43,8 @@ export const createChatMemory = (
   options?: ApiRequestOptions,
 ) =>
   apiClient.post<RemoteMemory>(MEMORIES_PATH, memory, {
-    // Hides the toasts for HTTP 400 and 429. HTTP 400 can mean that an earlier request has already
-    // created the memory.
+    // Only hides the toasts for HTTP 400 (for example, the memory already exists) and 429 (too many
+    // requests).
     hideError: true,
     ...options,
   });
@@ -81,7 +81,7 @@ export async function getChatMemoriesPaginated(
     cid: string;
     memberId: string;
     limit: number;
-    /** Missing in the request for the first page. */
+    /** Omit this for the first page. */
     loadMoreKey?: string;
   },
   options?: ApiRequestOptions,

@@ -23,15 +23,16 @@ import {
  * the upload fails, the next call continues with the remaining memories. Never rejects.
  */
 export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
-  const states = getContacts().map(getRoleUploadState);
-  const conversations = states.flatMap((state) => (state.kind === 'ready' ? state : []));
+  const uploadStates = getContacts().map(getRoleUploadState);
+  const conversations = uploadStates.filter((state) => state.kind === 'ready');
+  const canUploadAllNow = uploadStates.every(({ kind }) => kind !== 'notPossibleYet');
   const totalMemories = countMemoriesToUpload(conversations);
 
-  const isUploadedElsewhere = await hasAccountUploadedOlderMemories();
+  const isAlreadyUploaded = await hasAccountUploadedOlderMemories();
   if (shouldStopMemoryUpload(signal)) return;
-  if (isUploadedElsewhere) {
-    // The account needs this upload only once, so mark it as complete on this device, too. If the
-    // server still lacks memories of this device, `sendAllUnsentMemories` sends them afterwards.
+  if (isAlreadyUploaded) {
+    // The account's older memories were already uploaded, perhaps by another device.
+    // `sendAllUnsentMemories` later sends memories that only this device has.
     Object.keys(getMemoryListMap()).forEach(markCidSynced);
     recordAllMemoriesUploaded(totalMemories);
     return;
@@ -40,9 +41,7 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
   const syncedMemories = await uploadConversations(conversations, totalMemories, signal);
   if (shouldStopMemoryUpload(signal)) return;
 
-  const isComplete =
-    conversations.every(({ cid }) => isCidSynced(cid)) &&
-    states.every(({ kind }) => kind !== 'notPossibleYet');
+  const isComplete = canUploadAllNow && conversations.every(({ cid }) => isCidSynced(cid));
   const isRecorded = isComplete ? await recordUploadOnServer() : false;
   if (shouldStopMemoryUpload(signal)) return;
   // If the upload is incomplete or could not be recorded on the server, keep the status `syncing`,
@@ -119,7 +118,6 @@ async function hasAccountUploadedOlderMemories(): Promise<boolean> {
   }
 }
 
-/** Resolves to whether this has succeeded. */
 async function recordUploadOnServer(): Promise<boolean> {
   try {
     await markMemoryImported();

@@ -26,6 +26,7 @@ export interface MemoryTarget {
   options?: ApiRequestOptions;
 }
 
+/** The result for one memory. `clientMemoryId` is the id with which the memory was sent. */
 export type MemorySendOutcome =
   /**
    * The server has the memory with the sent text. `memory` is the sent memory with the ids and the
@@ -58,7 +59,7 @@ export async function createMemoryOnServer(
   // changed the text since that request.
   const existing = markMemoryAsExisting(item, clientMemoryId);
   try {
-    return await sendText(target, existing);
+    return await sendText({ cid, clientMemoryId }, existing, options);
   } catch (error) {
     logFailedRequest(error);
     return { kind: 'textNotSent', clientMemoryId, memory: { ...existing, pendingUpdate: true } };
@@ -69,8 +70,11 @@ export async function updateMemoryOnServer(
   target: MemoryTarget,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
+  const { cid, options } = target;
+  const { clientMemoryId } = item;
+  if (!cid || !clientMemoryId) return { kind: 'notSent' };
   try {
-    return await sendText(target, item);
+    return await sendText({ cid, clientMemoryId }, item, options);
   } catch (error) {
     // Another device has deleted the memory, but the user has edited it here, so create it again.
     if (isRejectedByServer(error, [404])) return createMemoryOnServer(target, item);
@@ -97,13 +101,12 @@ export async function deleteMemoryOnServer(
 
 /** Updates the text of a memory that the server has. Rejects if the request fails. */
 async function sendText(
-  { cid, options }: MemoryTarget,
+  ids: { cid: string; clientMemoryId: string },
   item: MemoryItem,
+  options?: ApiRequestOptions,
 ): Promise<MemorySendOutcome> {
-  const { clientMemoryId, content } = item;
-  if (!cid || !clientMemoryId) return { kind: 'notSent' };
-  const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
-  return createAcceptedOutcome(item, clientMemoryId, response);
+  const response = await updateChatMemory({ ...ids, content: item.content }, options);
+  return createAcceptedOutcome(item, ids.clientMemoryId, response);
 }
 
 const createAcceptedOutcome = (

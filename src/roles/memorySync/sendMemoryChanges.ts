@@ -74,16 +74,17 @@ export async function sendMemoryChanges(
 
     // Read the role again, because it may have changed during the requests.
     const currentRole = getRoleOrAbort();
+    const deleted = deletedMemories.filter((_, index) => areDeleted[index]);
+    storeDeletions(currentRole, deleted);
     const saves = [...updates, ...creations];
+    const acceptedMemories = storeAcceptedMemories(currentRole, saves);
+
     const undeleted = deletedMemories.filter((_, index) => !areDeleted[index]);
-    storeDeletions(
-      currentRole,
-      deletedMemories.filter((item) => !undeleted.includes(item)),
-    );
+    const failedSaves = saves.filter(({ kind }) => kind !== 'accepted');
     return {
-      acceptedMemories: storeAcceptedMemories(currentRole, saves),
+      acceptedMemories,
       undeleted,
-      failureCount: saves.filter(({ kind }) => kind !== 'accepted').length + undeleted.length,
+      failureCount: failedSaves.length + undeleted.length,
     };
   }
 

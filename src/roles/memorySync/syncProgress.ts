@@ -1,6 +1,5 @@
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
 
-/** The maximum number of memories in one request of the upload. */
 export const MEMORY_BATCH_SIZE = 100;
 
 const MEMORY_SYNC_STATUSES = ['idle', 'converting', 'syncing', 'done'] as const;

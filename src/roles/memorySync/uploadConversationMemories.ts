@@ -7,62 +7,78 @@ import { isContactMemorySyncPaused } from './memorySyncPause';
 import { sendInMemoryOrder } from './sendInMemoryOrder';
 import { MEMORY_BATCH_SIZE } from './syncProgress';
 
-/** Whether the memory is not on the server yet, and the server has not refused it. */
-export const isSyncPendingItem = ({ id, syncFailedReason }: MemoryItem): boolean =>
-  !id && !syncFailedReason;
-
-/** The upload must not continue while the sync is paused, or after it was aborted. */
-export const shouldStopMemoryUpload = (signal: AbortSignal): boolean =>
-  signal.aborted || isContactMemorySyncPaused();
-
-type UploadableMemory = MemoryItem &
-  Required<Pick<MemoryItem, 'clientMemoryId' | 'clientMemoryTs'>>;
-
-const isReadyForUpload = (item: MemoryItem): item is UploadableMemory =>
-  isSyncPendingItem(item) && !!item.clientMemoryId && item.clientMemoryTs !== undefined;
-
-/**
- * Adds missing client ids and times to the pending memories, because the upload needs them. The
- * added times decrease, because the list begins with the newest memory.
- */
-function addMissingIdsAndTimes(list: MemoryItem[]): MemoryItem[] {
-  let time = LEGACY_MEMORY_TS_START + list.filter(isSyncPendingItem).length;
-  return list.map((item) => {
-    if (!isSyncPendingItem(item)) return item;
-    time -= 1;
-    return {
-      ...item,
-      clientMemoryId: item.clientMemoryId || createId(),
-      clientMemoryTs: item.clientMemoryTs ?? time,
-    };
-  });
-}
-
-function addImportResultToMemory(item: MemoryItem, result?: MemoryImportResult): MemoryItem {
-  if (item.id || !result) return item;
-  return result.status === 'failed'
-    ? { ...item, syncFailedReason: result.error || 'sync_failed' }
-    : { ...item, id: result.memoryId };
-}
-
-/**
- * Stores the server's ids and errors in the cached list. Reads the list again, because the user may
- * have edited or deleted memories during the upload. Keeps `pendingUpdate`, so that edited memories
- * are sent again later.
- */
-function storeImportResults(cid: string, results: MemoryImportResult[]): void {
-  const resultsByClientId = new Map(results.map((result) => [result.clientMemoryId, result]));
-  const list = getMemoryListByCid(cid).map((item) =>
-    addImportResultToMemory(item, resultsByClientId.get(item.clientMemoryId ?? '')),
-  );
-  setMemoryListByCid(cid, list);
-}
-
 export interface ConversationToUpload {
   roleId: string;
   cid: string;
   /** The id of the role on the server. */
   memberId: string;
+}
+
+interface MemoryUploadProgress {
+  /** The number of memories to upload for the conversation. */
+  total: number;
+  /** The number of memories that the server has accepted so far. */
+  synced: number;
+}
+
+/** Whether the memory is not on the server yet, and the server has not refused it. */
+export const isSyncPendingItem = ({ id, syncFailedReason }: MemoryItem): boolean =>
+  !id && !syncFailedReason;
+
+export const shouldStopMemoryUpload = (signal: AbortSignal): boolean =>
+  signal.aborted || isContactMemorySyncPaused();
+
+/**
+ * Uploads the pending memories of a conversation in batches. Calls `onProgress` before the first
+ * batch and after each batch. Resolves to true if no pending memories are left. Rejects if a batch
+ * fails.
+ *
+ * When the sync is paused, stops after the current batch. When `signal` is aborted, also ignores
+ * the response to the current batch, because the memories on the device may already belong to
+ * another user.
+ */
+export async function uploadConversationMemories(
+  conversation: ConversationToUpload,
+  signal: AbortSignal,
+  onProgress: (progress: MemoryUploadProgress) => void,
+): Promise<boolean> {
+  const { roleId, cid } = conversation;
+  const pendingIds = preparePendingMemories(cid);
+  const total = pendingIds.length;
+  let synced = 0;
+  onProgress({ total, synced });
+  for (let start = 0; start < total; start += MEMORY_BATCH_SIZE) {
+    if (isContactMemorySyncPaused()) return false;
+    const batchIds = pendingIds.slice(start, start + MEMORY_BATCH_SIZE);
+    synced += await sendInMemoryOrder(roleId, () => uploadBatch(conversation, batchIds, signal));
+    if (signal.aborted) return false;
+    onProgress({ total, synced });
+  }
+  // The user may have added memories during the upload, so check the current list.
+  return !getMemoryListByCid(cid).some(isSyncPendingItem);
+}
+
+/**
+ * Adds client ids and times to the pending memories that lack them, because the upload needs them.
+ * Returns the client ids of all pending memories.
+ *
+ * Stores the new ids before the upload. If the upload is interrupted, the next upload sends the
+ * same ids again, so the server stores no memory twice.
+ */
+function preparePendingMemories(cid: string): string[] {
+  const list = getMemoryListByCid(cid);
+  const pendingIds: string[] = [];
+  // The list begins with the newest memory, so the added times decrease.
+  let time = LEGACY_MEMORY_TS_START + list.filter(isSyncPendingItem).length;
+  const preparedList = list.map((item) => {
+    if (!isSyncPendingItem(item)) return item;
+    time -= 1;
+    const clientMemoryId = item.clientMemoryId || createId();
+    pendingIds.push(clientMemoryId);
+    return { ...item, clientMemoryId, clientMemoryTs: item.clientMemoryTs ?? time };
+  });
+  if (pendingIds.length > 0) setMemoryListByCid(cid, preparedList);
+  return pendingIds;
 }
 
 /**
@@ -95,44 +111,25 @@ async function uploadBatch(
   return results.filter(({ status }) => status !== 'failed').length;
 }
 
-interface MemoryUploadProgress {
-  /** The number of memories to upload for the conversation. */
-  total: number;
-  /** The number of memories that the server has accepted so far. */
-  synced: number;
-}
+type UploadableMemory = MemoryItem &
+  Required<Pick<MemoryItem, 'clientMemoryId' | 'clientMemoryTs'>>;
+
+const isReadyForUpload = (item: MemoryItem): item is UploadableMemory =>
+  isSyncPendingItem(item) && !!item.clientMemoryId && item.clientMemoryTs !== undefined;
 
 /**
- * Uploads the pending memories of a conversation in batches. Calls `onProgress` before the first
- * batch and after each batch. Resolves to true if no pending memories are left. Rejects if a batch
- * fails.
- *
- * When the sync is paused, stops after the current batch. When `signal` is aborted, also ignores
- * the response to the current batch, because the memories on the device may already belong to
- * another user.
+ * Stores the server's ids and errors in the cached list. Reads the list again, because the user may
+ * have edited or deleted memories during the upload. Keeps `pendingUpdate`, so that edited memories
+ * are sent again later.
  */
-export async function uploadConversationMemories(
-  conversation: ConversationToUpload,
-  signal: AbortSignal,
-  onProgress: (progress: MemoryUploadProgress) => void,
-): Promise<boolean> {
-  const { roleId, cid } = conversation;
-  const list = addMissingIdsAndTimes(getMemoryListByCid(cid));
-  const pendingIds = list.filter(isReadyForUpload).map(({ clientMemoryId }) => clientMemoryId);
-  const total = pendingIds.length;
-  // Store the new ids before the upload. If the upload is interrupted, the next upload sends the
-  // same ids again, so the server stores no memory twice.
-  if (total > 0) setMemoryListByCid(cid, list);
-
-  let synced = 0;
-  onProgress({ total, synced });
-  for (let start = 0; start < total; start += MEMORY_BATCH_SIZE) {
-    if (isContactMemorySyncPaused()) return false;
-    const batchIds = pendingIds.slice(start, start + MEMORY_BATCH_SIZE);
-    synced += await sendInMemoryOrder(roleId, () => uploadBatch(conversation, batchIds, signal));
-    if (signal.aborted) return false;
-    onProgress({ total, synced });
-  }
-  // The user may have added memories during the upload, so check the current list.
-  return !getMemoryListByCid(cid).some(isSyncPendingItem);
+function storeImportResults(cid: string, results: MemoryImportResult[]): void {
+  const resultsByClientId = new Map(results.map((result) => [result.clientMemoryId, result]));
+  const list = getMemoryListByCid(cid).map((item) => {
+    const result = resultsByClientId.get(item.clientMemoryId ?? '');
+    if (item.id || !result) return item;
+    return result.status === 'failed'
+      ? { ...item, syncFailedReason: result.error || 'sync_failed' }
+      : { ...item, id: result.memoryId };
+  });
+  setMemoryListByCid(cid, list);
 }

@@ -84,6 +84,12 @@ it('adds the assistant with an announcement, and after its removal only with a n
 
   rerender({ markAsRead: true });
   expect(atomStore.get(unreadAtom)).toEqual([]);
+  act(() => {
+    setContacts(([, ...roles]) => [{ ...assistant!, lastMessage: 'Old' }, ...roles]);
+    atomStore.set(unreadAtom, [{ contactId: OFFICIAL_ASSISTANT_ID, count: 1 }]);
+  });
+  expect(atomStore.get(unreadAtom)).toEqual([]);
+  act(() => setContacts(([, ...roles]) => [assistant!, ...roles]));
   rerender({ markAsRead: false });
   expect(getContacts()[0]).toBe(assistant);
 

@@ -12,10 +12,11 @@ import { ANNOUNCEMENTS_QUERY_KEY, type FetchedAnnouncements } from './cachedAnno
 const STALE_TIME_MS = 30_000;
 const NO_ANNOUNCEMENTS: AnnouncementItem[] = [];
 
+/** Fetches the announcements again if the user changes the app's language during the request. */
 async function fetchAnnouncements(): Promise<FetchedAnnouncements> {
-  // Read the language before the request, because the user may change it during the request.
   const { language } = i18n;
   const { announcements } = await getAllAnnouncements();
+  if (i18n.language !== language) return fetchAnnouncements();
   return { items: toAnnouncementItems(announcements), language };
 }
 
@@ -25,7 +26,7 @@ async function fetchAnnouncements(): Promise<FetchedAnnouncements> {
  */
 export function useAnnouncements() {
   const { language } = useTranslation();
-  const { data, dataUpdatedAt, isLoading, isSuccess, isError, isPaused, refetch } = useQuery({
+  const { data, isLoading, isSuccess, isError, isPaused, refetch } = useQuery({
     queryKey: ANNOUNCEMENTS_QUERY_KEY,
     queryFn: fetchAnnouncements,
     staleTime: STALE_TIME_MS,
@@ -35,9 +36,7 @@ export function useAnnouncements() {
     const isTranslationMissing = fetchedLanguage !== undefined && fetchedLanguage !== language;
     // Several screens can use this hook at the same time, so do not cancel their request.
     if (isTranslationMissing) void refetch({ cancelRefetch: false });
-    // Depend on `dataUpdatedAt`, to check again after that request, which may have begun before the
-    // change of the language.
-  }, [fetchedLanguage, language, dataUpdatedAt, refetch]);
+  }, [fetchedLanguage, language, refetch]);
 
   const announcements = data?.items ?? NO_ANNOUNCEMENTS;
   return { announcements, isLoading, isSuccess, isError, isPaused, refetch };

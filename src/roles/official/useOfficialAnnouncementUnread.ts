@@ -49,8 +49,8 @@ export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
     if (!isSuccess) return;
     if (markAsRead) markAnnouncementsRead(announcements);
     else showAnnouncementsInChatList(announcements);
-    // Depend on the assistant's preview, because older data from the server can replace it. When
-    // this effect itself changes the preview, its next run finds the list up to date and ends.
+    // `lastMessage` and `lastMessageTime` are dependencies, because older data from the server can
+    // replace the latest announcement in the list of chats.
   }, [announcements, isSuccess, markAsRead, lastMessage, lastMessageTime]);
   return query;
 }

@@ -23,9 +23,9 @@ function addMoments({ moments }: CloudBackup): void {
  * moments that were deleted on either side since the last sync.
  */
 export function mergeCloudBackup(userId: string, backup: CloudBackup): void {
-  // Without a date, the backup may be older than the last sync. It then lacks moments that are newer,
-  // not deleted. There is no time to record, so the next upload merges this backup once more, and then
-  // replaces it as the newest backup.
+  // A backup without a date may be older than the last sync. Moments that it lacks may be new, not
+  // deleted, so only add moments. Do not call `recordCloudSync`, because it needs the date. The
+  // next upload therefore merges this backup again.
   if (Number.isNaN(backup.uploadTime)) {
     addMoments(backup);
     return;

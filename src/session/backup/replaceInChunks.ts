@@ -9,11 +9,11 @@ const CHUNKS_BETWEEN_DELAYS = 10;
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Returns the first `chunkSize` characters of a text, or more, so that the chunk ends with the last
- * id in the text. So no id is cut in two.
+ * Returns the first `chunkSize` characters of `text`. If `text` contains an `id` that ends later,
+ * returns the text up to the end of the last `id`, so that no `id` is cut in two.
  */
 function takeChunk(text: string, chunkSize: number, id: string): string {
-  const [textAfterLastId = ''] = text.split(id).slice(-1);
+  const textAfterLastId = text.split(id).at(-1) ?? '';
   const lastIdEnd = text.length - textAfterLastId.length;
   return text.slice(0, Math.max(chunkSize, lastIdEnd));
 }

@@ -3,7 +3,7 @@ import { getSignInId, getToken } from '@/core/api/storedTokens';
 
 /** What has happened to a session since its sign-out began. */
 export type SignOutState =
-  /** Nothing, so the sign-out continues. */
+  /** The sign-out can continue. */
   | 'ending'
   /**
    * The sign-out has begun because the tokens could not be refreshed, but another tab has refreshed
@@ -13,7 +13,10 @@ export type SignOutState =
   /** Another session has begun, or the session has already ended. */
   | 'replaced';
 
-/** The session for which a sign-out has begun. Call `getState` after each `await`. */
+/**
+ * The session for which a sign-out has begun. After each `await`, call `getState` to check whether
+ * the sign-out can continue.
+ */
 export class SessionBeingSignedOut {
   private readonly atStart = takeSessionSnapshot();
   readonly hasToken = this.atStart.accessToken !== null;

@@ -41,10 +41,9 @@ async function backUp(isStillSigningOut: () => boolean): Promise<void> {
     await apiClient.updateToken();
     if (hasNewMoments && mayContinue()) await uploadMoments(mayContinue);
   }, isStillSigningOut);
+  if (!isStillSigningOut()) return;
   // After a failure, skip the memories, so that the sign-out does not take too long.
-  if (areMomentsInCloud && isStillSigningOut()) {
-    await tryUpload(sendMemoriesBeforeSignOut, isStillSigningOut);
-  }
+  if (areMomentsInCloud) await tryUpload(sendMemoriesBeforeSignOut, isStillSigningOut);
   if (!hasNewMoments || !isStillSigningOut()) return;
   if (areMomentsInCloud) toast.success(i18n.t('备份成功'), BACKUP_TOAST);
   else toast.error(i18n.t('备份失败'), BACKUP_TOAST);
@@ -54,8 +53,8 @@ async function backUp(isStillSigningOut: () => boolean): Promise<void> {
  * Uploads the moments (posts) and memories that only this device has, and shows whether the moments
  * were uploaded. Stops when `isStillSigningOut` returns false.
  *
- * Never rejects, because a failed backup must not prevent the sign-out. The sign-out keeps everything
- * that was not uploaded on the device, until the user signs in again.
+ * Never rejects, because a failed backup must not prevent the sign-out. Data that could not be
+ * uploaded stays on this device for the user's next sign-in.
  */
 export async function backUpBeforeSignOut(isStillSigningOut: () => boolean): Promise<void> {
   try {

@@ -15,9 +15,9 @@ export interface SessionCleanUpOptions {
 }
 
 /**
- * Deletes the data that the previous account has left on this device, after another account has
- * signed in. Keeps the tokens, which belong to the new account. Set `force`: because of these tokens,
- * the function would otherwise do nothing.
+ * Deletes the previous account's data from this device after another account has signed in. Keeps
+ * the tokens of the new account. Set `force`, because the function otherwise does nothing while
+ * tokens are stored.
  *
  * Rejects if the deletion fails. If `stillValid` returns false or the account changes before the
  * deletion, deletes nothing and rejects with AbortedError.

@@ -73,7 +73,7 @@ export function deleteStoredAndCachedData(
     // Stop copying the chats of early app versions into the message database, because the caller
     // deletes the database next. The next session copies all chats again.
     resetMigrationFlag,
-    // The next session also uploads the chat history from the beginning.
+    // Reset the upload progress of the chat history, so that the next session uploads all messages.
     resetMigration,
     () => sessionEndHandlers.stopBackgroundMessages?.(),
     () => sessionEndHandlers.cancelMessagesFromBlockedRoles?.(),

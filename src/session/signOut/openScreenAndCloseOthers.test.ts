@@ -16,9 +16,9 @@ afterEach(() => jest.useRealTimers());
 const writeUrlOfNewScreen = () => window.history.replaceState({ id: 'new' }, '', '/new');
 const waitFiveSeconds = () => jest.advanceTimersByTime(5000);
 
-/** Simulates that the browser goes back, or that the user presses its back button. */
+/** Simulates a step back in the browser's history, by the router or by the user. */
 function goBack(): void {
-  // Use the original function, because the browser changes the URL without calling a function.
+  // Bypass the patched `window.history.replaceState`, because a real step back does not call it.
   History.prototype.replaceState.call(window.history, { id: 'first' }, '', '/first');
   window.dispatchEvent(new PopStateEvent('popstate'));
 }

@@ -13,7 +13,7 @@ import { interceptNextHistoryStep } from '@/ui/kit/navigation/historySteps';
 
 const BROWSER_BACK_TIMEOUT_MS = 5000;
 
-/** What the router has last written into the browser's history since it began to close screens. */
+/** The arguments of the latest `replaceState` call since the router began to close screens. */
 let writtenEntry: Parameters<History['replaceState']> | undefined;
 
 const replaceState = window.history.replaceState.bind(window.history);
@@ -23,9 +23,9 @@ window.history.replaceState = (...entry) => {
 };
 
 /**
- * Runs when the browser has gone back. If the router has already written the URL of the new screen,
- * writes the URL again, now into the right entry, and returns true to hide the event from the
- * router.
+ * Called after the browser has gone back. If the router did not wait for this, it has written the
+ * new screen's URL into the wrong history entry. In that case, writes the URL into the current
+ * entry, and returns true to hide the event from the router.
  */
 function correctLateStepBack(): boolean {
   if (!writtenEntry) return false;
@@ -38,6 +38,8 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 function correctNextStepBackIfLate(): void {
   clearTimeout(timer);
   writtenEntry = undefined;
+  // If the handler of an earlier call is still waiting, this call only extends its timeout, because
+  // the same function is never added twice.
   const stop = interceptNextHistoryStep(correctLateStepBack);
   timer = setTimeout(stop, BROWSER_BACK_TIMEOUT_MS);
 }

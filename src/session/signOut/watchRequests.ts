@@ -14,9 +14,9 @@ function combineSignals(ownSignal: GenericAbortSignal, signal: AbortSignal): Abo
 }
 
 /**
- * Watches all requests that the app sends through `http` from now on. Calls `onProgress` whenever
- * such a request starts, transfers data or succeeds, and cancels these requests when `signal` is
- * aborted. The returned function ends this for later requests.
+ * Adds interceptors to `http`. They call `onProgress` whenever a request starts, transfers data or
+ * succeeds, and cancel the request when `signal` is aborted. Returns a function that removes the
+ * interceptors. This does not affect requests that have already started.
  */
 export function watchRequests(signal: AbortSignal, onProgress: () => void): () => void {
   const { request, response } = http.interceptors;

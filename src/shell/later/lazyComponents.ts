@@ -59,7 +59,7 @@ type ScreenName<Area extends AppArea> = keyof NonNullable<AreaChunks[Area]['expo
  */
 type Screens = Record<string, FunctionComponent>;
 
-/** Returns a component for a screen of an area. */
+/** Returns a component that shows a screen, and first loads the screen's code if necessary. */
 export function createLazyScreen<Area extends AppArea>(
   area: Area,
   name: ScreenName<Area>,

@@ -51,7 +51,8 @@ export function BottomTabNavigator() {
         tabBarActiveTintColor: rgbToHex(colors.primary),
         tabBarInactiveTintColor: rgbToRgba(colors.text, 0.7),
         tabBarHideOnKeyboard: isAndroid,
-        // Use the same font as all other texts, because the navigator has another default font.
+        // Replace the navigator's font with the system font. On the web, `undefined` would keep the
+        // navigator's font.
         tabBarLabelStyle: { fontFamily: isWeb ? 'System' : undefined },
         tabBarStyle: {
           height: TAB_BAR_HEIGHT + bottom,

@@ -16,8 +16,7 @@ function wasUpdateShownInLast24Hours(): boolean {
 }
 
 /**
- * Returns the texts about an optional update of the app. Returns undefined if there is no such
- * update, or if this function has already returned the texts during the last 24 hours. Never
+ * Returns the texts and the link for an optional app update, at most once in 24 hours. Never
  * rejects.
  */
 export async function findOptionalUpdate(): Promise<AppVersionInfo | undefined> {

@@ -320,7 +320,7 @@ it.each([
     stop();
     await closeDatabase();
     if (ownerRecord.startsWith('lost')) await clearDatabaseOwnerId();
-    // The check fails before and after the repair of the indexes, but not for the new file.
+    // For `lostAndDamaged`, both checks of the old file fail: before and after the index repair.
     let failureCount = ownerRecord === 'lostAndDamaged' ? 2 : 0;
     testDatabaseSettings.beforeStatement = (sql) => {
       if (!/quick_check|integrity_check/.test(sql) || failureCount === 0) return;

@@ -27,7 +27,10 @@ import { replaceDamagedDatabase } from './userDatabase';
 export type DatabaseState =
   | { kind: 'closed' }
   | { kind: 'opening' }
-  /** `migrationProgress` is about the chats of earlier app versions, and null if there are none. */
+  /**
+   * `migrationProgress` describes the copying of chats from earlier app versions. Null if the
+   * copying has not begun or is unnecessary.
+   */
   | { kind: 'open'; migrationProgress: KVMigrationProgress | null }
   | { kind: 'failed'; error: Error };
 
@@ -63,9 +66,9 @@ export class DatabaseInitializer {
       void this.open();
       return;
     }
-    // Chats of an earlier app version must be copied into the database. This needs the ids of the
-    // contacts, so open the database when the contacts are loaded. But find out now whether another
-    // browser tab uses the chats, because this tab must then stop all work.
+    // The database opens after the contacts are loaded, because copying the chats of earlier app
+    // versions needs the contacts. Check now whether another browser tab uses the chats, to stop
+    // this tab early.
     acquireChatDatabaseLock().catch((error: unknown) => this.handleFailure(error));
   }
 
@@ -82,21 +85,19 @@ export class DatabaseInitializer {
       // Other code has closed the database, so also stop the services of the old connection.
       this.reset();
     }
+    // After an earlier failure, try only once. The app calls `open` again later, for example when
+    // the user returns to the app.
+    const maxAttempts = state.kind === 'failed' ? 1 : MAX_ATTEMPTS;
     this.setState({ kind: 'opening' });
     const { signal } = this.controller;
     try {
-      // After a failure, each event causes a single attempt.
-      const database = await openUserDatabase(signal, state.kind === 'failed' ? 1 : MAX_ATTEMPTS);
+      const database = await openUserDatabase(signal, maxAttempts);
       if (!signal.aborted) this.startServices(database, signal);
     } catch (error) {
       if (!signal.aborted) this.handleFailure(error);
     }
   }
 
-  /**
-   * The app tries again when the user returns to the app, loads a chat again or signs in, and when
-   * the contacts are loaded.
-   */
   private handleFailure(error: unknown): void {
     if (error instanceof DatabaseInOtherTabError) {
       this.handOverToOtherTab();

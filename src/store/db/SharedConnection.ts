@@ -33,8 +33,8 @@ export class SharedConnection {
   }
 
   /**
-   * Replaces the file by an empty file. Resolves to false if the old file still exists, for example
-   * because `deleteFile` has failed. Rejects if the new file cannot be opened.
+   * Replaces the file with an empty one. Resolves to false if the old file still exists, for
+   * example because `deleteFile` has failed. Rejects if the new file cannot be opened.
    *
    * `deleteFile` receives the open connection, or null if there is none, and must close the
    * connection before deleting the file. Callers of `get` wait until `deleteFile` has ended, so
@@ -43,10 +43,13 @@ export class SharedConnection {
   async replaceFile(
     deleteFile: (oldConnection: Promise<TransactionalDatabase | null>) => Promise<void>,
   ): Promise<boolean> {
+    // Do not `await` before `share`. Otherwise, callers of `get` would open a connection of their
+    // own.
     const oldConnection = this.detach();
     this.enqueueFileTask(() => deleteFile(oldConnection)).catch((error: unknown) => {
       logger.error('[DB] Failed to replace the old database:', error);
     });
+    // The deletion is already queued, so the file is opened after the deletion has ended or failed.
     const replacement = this.openAndCheckWhetherEmpty();
     // Share the new connection only after the check. Otherwise, other code could create tables
     // first, and the file would not be empty any more.
@@ -55,7 +58,10 @@ export class SharedConnection {
     return isEmpty;
   }
 
-  private async openAndCheckWhetherEmpty() {
+  private async openAndCheckWhetherEmpty(): Promise<{
+    database: TransactionalDatabase;
+    isEmpty: boolean;
+  }> {
     const database = await this.open();
     try {
       const firstTable = await database.first('SELECT 1 FROM sqlite_master LIMIT 1');
@@ -67,8 +73,8 @@ export class SharedConnection {
   }
 
   /**
-   * Opens the file after the file tasks that are already in the queue. File tasks that are added
-   * later wait for this connection.
+   * Opens the file after all queued file tasks have ended, because they may delete the file. File
+   * tasks that are queued later wait for this connection.
    */
   private open(): Promise<TransactionalDatabase> {
     return this.enqueueFileTask(() => undefined).then(this.openFile);

@@ -29,8 +29,8 @@ export async function acquireChatDatabaseLock(): Promise<void> {
 }
 
 /**
- * Takes the lock, even from another tab. Only for deleting the database: this tab may show outdated
- * chats, so use `takeDatabaseLockAndReloadPage` if the user wants to continue in this tab.
+ * Takes the lock, even from another tab, so that the database can be deleted. To use the chats in
+ * this tab, call `takeDatabaseLockAndReloadPage` instead, because the tab's data may be outdated.
  */
 export const takeOverLockToDeleteDatabase = (): Promise<void> => chatDatabaseLock.takeOver();
 

@@ -75,7 +75,8 @@ it('recreates the database without any data of the old file', async () => {
 it('keeps the newest messages, which are only in the transaction log, if the file cannot be deleted', async () => {
   expectLogs('Failed to delete database');
   await createTestDatabase();
-  // This connection prevents SQLite from moving the log into the file when the app closes the file.
+  // A second connection prevents SQLite from checkpointing the write-ahead log when the app closes
+  // the database.
   const other = new BetterSqlite(file);
   other.prepare('SELECT COUNT(*) FROM messages').get();
   await MessageRepository.insert('chat', { id: 'a', role: 'user', content: 'x', createdAt: 1 });

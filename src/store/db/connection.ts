@@ -43,7 +43,7 @@ export function closeDatabase(): Promise<void> {
   return sharedConnection.close();
 }
 
-/** Replaces the database by an empty one, as described at `SharedConnection.replaceFile`. */
+/** Replaces the database with an empty one, as described at `SharedConnection.replaceFile`. */
 export const replaceDatabaseFile: SharedConnection['replaceFile'] = (deleteFile) => {
   isInitialized = false;
   return sharedConnection.replaceFile(deleteFile);

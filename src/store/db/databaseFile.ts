@@ -74,8 +74,8 @@ export const closeConnection = (database: TransactionalDatabase): Promise<void> 
 export async function deleteDatabaseFiles(): Promise<void> {
   try {
     await deleteDatabase(DATABASE_NAME);
-    // SQLite would apply the old transaction logs to the next database. But if the old database
-    // could not be deleted, keep its logs, which may contain the newest messages.
+    // SQLite would apply old transaction logs to the next database. Delete the logs only after the
+    // old database, because they may contain its newest messages.
     await deleteDatabaseTransactionLogs(DATABASE_NAME);
   } catch (error) {
     logger.error('[DB] Failed to delete database:', error);

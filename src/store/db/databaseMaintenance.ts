@@ -7,9 +7,8 @@ import { withSeparateConnection } from './separateConnection';
 const CHECKPOINT_INTERVAL_MS = 10_000;
 
 /**
- * Protects the open database from the loss of data: runs checkpoints regularly, and checks the
- * integrity once, when the app is in the background. Calls `onDamage` if the file is damaged.
- * Returns a function that stops all of this. Call it before the file is closed or replaced.
+ * Runs SQLite checkpoints regularly to prevent data loss, and checks the file for damage once, when
+ * the app is in the background. Returns a function that stops both.
  */
 export function startDatabaseMaintenance(
   database: TransactionalDatabase,

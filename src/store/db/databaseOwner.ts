@@ -14,9 +14,10 @@ const reportFailure = (operation: string, error: unknown): void =>
   reportError(error, { module: 'database', operation });
 
 /**
- * Resolves to the id of the database's owner, or to null if there is no record of the owner. Pass
- * null if the database cannot be opened. Rejects if the copy in the database cannot be read, because
- * the messages could then belong to anyone.
+ * Reads the id of the database's owner from the durable store, or else from the copy in the
+ * database, and then restores the id in the durable store. Resolves to null if there is no id.
+ * Rejects if the copy cannot be read, because the messages could then belong to any user. Pass null
+ * if the database cannot be opened.
  */
 export async function readDatabaseOwnerId(
   database: TransactionalDatabase | null,
@@ -30,7 +31,10 @@ export async function readDatabaseOwnerId(
   return copy.id;
 }
 
-/** If the durable store cannot be read, resolves to null, so that the copy is used instead. */
+/**
+ * Resolves to null if the durable store cannot be read. The caller then reads the id from the
+ * database.
+ */
 async function readOwnerIdInDurableStore(): Promise<string | null> {
   try {
     return (await durableStore.get(DATABASE_OWNER_KEY)) ?? null;

@@ -8,7 +8,6 @@ import {
 export const isDatabaseCorruptionError = (error: unknown): error is DatabaseError =>
   error instanceof DatabaseError && error.failure === 'damaged';
 
-/** Failures after which the same statement may succeed later, without a change of the file. */
 const TEMPORARY_FAILURES: DatabaseFailure[] = ['busy', 'io', 'full', 'closed'];
 
 /**

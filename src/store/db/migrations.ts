@@ -70,8 +70,7 @@ export const MIGRATIONS: readonly Migration[] = [
     statements: [
       'ALTER TABLE sync_meta ADD complete_stretches text',
       'CREATE TABLE deleted_messages (id text PRIMARY KEY NOT NULL) WITHOUT ROWID',
-      // Ignore inserts of messages that were deleted. Such inserts may come from uploads, server
-      // pages or old copies.
+      // Ignore inserts of deleted messages, because the server may still return these messages.
       `CREATE TRIGGER keep_deleted BEFORE INSERT ON messages
         WHEN EXISTS (SELECT 1 FROM deleted_messages WHERE id = NEW.id)
         BEGIN SELECT RAISE(IGNORE); END`,

@@ -13,12 +13,8 @@ import { connectToUserDatabase } from './userDatabase';
 const RETRY_DELAY_MS = 1000;
 
 /**
- * Opens the signed-in user's message database, so that the chats can use it. After a failure, tries
- * again until `maxAttempts` is reached, and then rejects with the last error. Also rejects when
- * `signal` is aborted.
- *
- * The log entries begin with `[useDatabaseInit]`, because the hook with this name opens the
- * database.
+ * Opens the signed-in user's message database for the chats, with up to `maxAttempts` attempts.
+ * Rejects with the last error, or when `signal` is aborted.
  */
 export async function openUserDatabase(
   signal: AbortSignal,
@@ -28,6 +24,7 @@ export async function openUserDatabase(
     try {
       return await openOnce(signal);
     } catch (error) {
+      // Do not try again after a sign-out, or if another browser tab uses the chats.
       if (signal.aborted || error instanceof DatabaseInOtherTabError) throw error;
       logger.warning(
         `[useDatabaseInit] Database initialization failed (attempt ${attempt}/${maxAttempts}):`,
@@ -53,7 +50,6 @@ export async function openUserDatabase(
 async function openOnce(signal: AbortSignal): Promise<TransactionalDatabase> {
   const database = await connectToUserDatabase(signal);
   await migrateSchema(database);
-  // Never rejects: messages that cannot be stored now wait in the offline queue.
   await storeUnsentMessagesInDatabase();
   throwIfAborted(signal);
   markDatabaseInitialized();

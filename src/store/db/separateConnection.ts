@@ -3,8 +3,7 @@ import { isWeb } from '@/platform/device';
 import { getDatabase } from './connection';
 import { closeConnection, connectToDatabase } from './databaseFile';
 
-/** Resolves when all work on separate connections has ended. Never rejects. */
-let runningWork: Promise<void> = Promise.resolve();
+const runningWork = new Set<Promise<void>>();
 
 /**
  * Runs a long operation on a connection of its own, so that it does not block other statements.
@@ -13,19 +12,28 @@ let runningWork: Promise<void> = Promise.resolve();
 export async function withSeparateConnection(
   work: (database: TransactionalDatabase) => Promise<void>,
 ): Promise<void> {
-  // On phones, too: while the file is being deleted, this call waits for the new file.
+  // Phones do not use this connection, but must wait here if the database is being replaced.
   const sharedDatabase = await getDatabase();
   if (isWeb) {
     await work(sharedDatabase);
     return;
   }
   const newWork = runOnNewConnection(work);
-  runningWork = Promise.allSettled([runningWork, newWork]).then(() => undefined);
-  await newWork;
+  runningWork.add(newWork);
+  try {
+    await newWork;
+  } finally {
+    runningWork.delete(newWork);
+  }
 }
 
-/** Call this before the file is deleted, because the work on separate connections still reads it. */
-export const waitForSeparateConnections = (): Promise<void> => runningWork;
+/**
+ * Resolves when all work on separate connections has ended. Never rejects. Call this before the
+ * file is deleted, because the work still reads it.
+ */
+export async function waitForSeparateConnections(): Promise<void> {
+  await Promise.allSettled(runningWork);
+}
 
 async function runOnNewConnection(
   work: (database: TransactionalDatabase) => Promise<void>,

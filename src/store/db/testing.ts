@@ -13,7 +13,6 @@ export async function createTestDatabase(): Promise<void> {
   markDatabaseInitialized();
 }
 
-/** Records the signed-in user as the owner of the database, as the app does when it opens it. */
 export async function storeSignedInUserAsDatabaseOwner(): Promise<void> {
   const userId = getUserId();
   if (userId) await storeDatabaseOwnerId(userId);

@@ -15,9 +15,9 @@ export interface DatabaseStatus {
 /**
  * Opens the message database, and returns its status. Use this hook only once.
  *
- * If chats of earlier app versions must still be copied, the hook opens the database only after the
- * event `CONTACTS_INITIALIZED`. If the component mounts later, the hook misses this event, so the
- * component must emit `DATABASE_REINIT` instead.
+ * If chats of earlier app versions must still be copied, the database opens only at the event
+ * `CONTACTS_INITIALIZED`. If this event was emitted before the component mounted, the component
+ * must emit `DATABASE_REINIT`.
  */
 export function useDatabaseInit(): DatabaseStatus {
   const [initializer] = useState(() => new DatabaseInitializer());

@@ -15,7 +15,6 @@ import { resetDatabase_INTERNAL } from './resetDatabase';
  */
 export async function connectToUserDatabase(signal: AbortSignal): Promise<TransactionalDatabase> {
   const database = await connectOrReplaceDamagedFile(signal);
-  // Read the owner only now, because a new file has no owner yet.
   const ownerId = await readDatabaseOwnerId(database);
   throwIfAborted(signal);
   const userId = getUserId();
@@ -24,6 +23,7 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Transa
   if (ownerId) await deleteDatabaseOfOtherUser(ownerId);
   throwIfAborted(signal);
   await storeDatabaseOwnerId(userId);
+  // If another user's file was deleted, `database` is closed, so return the new connection.
   return getDatabase();
 }
 
@@ -38,8 +38,8 @@ async function connectOrReplaceDamagedFile(signal: AbortSignal): Promise<Transac
 }
 
 /**
- * Replaces a damaged database by an empty one, but saves the unsent messages. Never rejects: if the
- * damaged file cannot be deleted, the app keeps it, because it may still work.
+ * Replaces a damaged database with an empty one, but saves the unsent messages. Never rejects: if
+ * the damaged file cannot be deleted, the app tries to open it again, because it may still work.
  */
 export async function replaceDamagedDatabase({ message }: DatabaseError): Promise<void> {
   logger.error('[DB] Database integrity check failed, resetting database');
@@ -50,7 +50,7 @@ export async function replaceDamagedDatabase({ message }: DatabaseError): Promis
     detail: message,
   });
   try {
-    await replaceWithEmptyDatabase();
+    await replaceWithEmptyDatabase(getUserId());
   } catch (error) {
     logger.error('[DB] Failed to open a new database:', error);
   }
@@ -67,10 +67,11 @@ async function deleteDatabaseOfOtherUser(ownerId: string): Promise<void> {
 }
 
 /**
- * Replaces the database by an empty one. Resolves to false if old messages are left.
- * `fallbackOwnerId` is the owner of the unsent messages if the database has no record of its owner.
+ * Replaces the database with an empty one. Resolves to false if the old messages or the record of
+ * their owner still exist. `fallbackOwnerId` is the owner of the unsent messages if the app has no
+ * such record.
  */
-function replaceWithEmptyDatabase(fallbackOwnerId = getUserId()): Promise<boolean> {
+function replaceWithEmptyDatabase(fallbackOwnerId: string | undefined): Promise<boolean> {
   // Let the app copy the chats of earlier app versions into the new database, too. Do this first,
   // because the app could close after the deletion. If the deletion fails, this does no harm: the
   // app skips chats that are already in the database.

@@ -61,11 +61,11 @@ export const getFavorites = ({
   apiClient.get<FavoritesPage>(FAVORITES_PATH, { limit, loadMoreKey, type });
 
 /**
- * Fetches a page of favourites of one type. If the page has none, continues with the next page.
- * Filters them on the device, because the server's filter uses the type that a message had when it
- * became a favourite. The type may have changed since then.
+ * Fetches favourites whose message currently has the given type. Filters them on the device,
+ * because the server's filter uses the type that a message had when it became a favourite.
  *
- * A rare type can take many requests. Abort `signal` when the page is no longer needed.
+ * Skips pages without matches, which can take many requests. Abort `signal` when the result is no
+ * longer needed.
  */
 export async function getFavoritesByCurrentType(
   { type, loadMoreKey, limit }: FavoritesRequest,

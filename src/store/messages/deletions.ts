@@ -17,8 +17,6 @@ export async function deleteMessagesByIds(
   messageIds: string[],
 ): Promise<void> {
   if (messageIds.length === 0) return;
-  // Record the deletion now, because the transaction may have to wait for a page of server messages
-  // that is being stored.
   recordMessageChanges(messageIds);
   await runInTransaction(db, async (transaction) => {
     await storeDeletedIds(transaction, messageIds);
@@ -58,11 +56,11 @@ const storeDeletedIds = (db: DatabaseOrTransaction, messageIds: string[]): Promi
       SELECT value FROM json_each(${JSON.stringify(messageIds)})`,
   );
 
-/** Returns those of the given messages that were deleted on this device. */
 export async function getIdsOfMessagesDeletedOnDevice(
   db: DatabaseOrTransaction,
   messageIds: string[],
 ): Promise<Set<string>> {
+  if (messageIds.length === 0) return new Set();
   const { text, params } =
     sql`SELECT id FROM deleted_messages WHERE id ${buildInCondition(messageIds)}`;
   const rows = await db.all<{ id: string }>(text, params);

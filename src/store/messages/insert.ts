@@ -62,10 +62,6 @@ async function upsertMessageRows(db: DatabaseOrTransaction, rows: MessageRow[]):
   for (const statement of buildUpsertStatements(rows)) await runSqlStatement(db, statement);
 }
 
-/**
- * Whether the message may still have the time of this device's clock. Synced messages come from the
- * server, which has received the corrected time.
- */
 const isUnsynced = (row: MessageRow): boolean => row.sync_status !== 'synced';
 
 /**

@@ -25,8 +25,8 @@ export type MessageChange = (
 };
 
 /**
- * Builds a change that sets individual fields of the content, and applies only to messages of the
- * given kinds. Undefined fields are removed.
+ * Builds a change that sets individual fields of a message's content, and deletes fields whose new
+ * value is undefined. Messages of other `kinds` stay unchanged.
  */
 export const buildMessageFieldChange = (
   kinds: ParsedMessageContent['type'][],

@@ -31,7 +31,6 @@ export const getByIds = async (
 ): Promise<LocalMessage[]> =>
   messageIds.length === 0 ? [] : selectMessages(db, sql`WHERE id ${buildInCondition(messageIds)}`);
 
-/** Returns all messages of a chat, oldest first. */
 export const getAllMessages = (
   db: DatabaseOrTransaction,
   chatId: string,

@@ -62,7 +62,6 @@ export async function updateSyncMeta(
 export const markMigrated = (db: DatabaseOrTransaction, chatId: string): Promise<void> =>
   updateSyncMeta(db, chatId, { isMigrated: true });
 
-/** Whether `markMigrated` was not called for this chat yet. */
 export async function needsMigration(db: DatabaseOrTransaction, chatId: string): Promise<boolean> {
   const { isMigrated } = await getSyncMeta(db, chatId);
   return !isMigrated;

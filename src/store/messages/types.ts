@@ -58,7 +58,7 @@ export interface SyncStatusUpdate {
 
 /** The fields of a stored message that can be changed. Null clears a field. */
 export interface MessageFieldChanges {
-  /** An edit also needs a higher `version`. `updateContent` does both. */
+  /** If you change the content, also increase `version`, as `updateContent` does. */
   content?: string;
   syncStatus?: SyncStatus;
   syncedAt?: number | null;

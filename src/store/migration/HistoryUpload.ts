@@ -78,7 +78,7 @@ export class HistoryUpload {
   /** Pauses the upload until `resume` is called or the device is online again. */
   readonly pause = (): void => {
     this.controller.abort();
-    // Store the status, because the sync service uploads nothing while the status is "running".
+    // Store the status "paused", so that the sync service can upload the pending messages.
     if (isHistoryUploading()) pauseMigration();
     this.refreshState();
   };
@@ -94,7 +94,6 @@ export class HistoryUpload {
     void uploadChatHistories(this.controller.signal, this.refreshState);
   };
 
-  /** Reads the stored state again, and notifies the listeners. */
   readonly refreshState = (): void => {
     this.snapshot = { ...this.snapshot, state: getMigrationState() };
     this.listeners.forEach((listener) => listener());

@@ -56,28 +56,15 @@ function readLegacyChat(chatId: string): LocalMessage[] {
  * Whether a chat was copied before. If so, `markChatCopied` has set `oldest_message_id`. No other
  * code sets this column.
  */
-const isChatCopied = async (connection: DatabaseConnection, chatId: string): Promise<boolean> =>
-  Boolean(
-    await connection.first(
-      'SELECT 1 FROM sync_meta WHERE chat_id = ? AND oldest_message_id IS NOT NULL',
-      [chatId],
-    ),
+async function isChatCopied(connection: DatabaseConnection, chatId: string): Promise<boolean> {
+  const record = await connection.first(
+    'SELECT 1 FROM sync_meta WHERE chat_id = ? AND oldest_message_id IS NOT NULL',
+    [chatId],
   );
+  return Boolean(record);
+}
 
-/** `rows` are the messages of the chat, oldest first. */
-const markChatCopied = async (
-  connection: DatabaseConnection,
-  chatId: string,
-  rows: MessageRow[],
-): Promise<void> => {
-  await connection.run(
-    `INSERT INTO sync_meta (chat_id, oldest_message_id, newest_message_id) VALUES (?, ?, ?)
-      ON CONFLICT (chat_id) DO UPDATE SET oldest_message_id = excluded.oldest_message_id,
-        newest_message_id = COALESCE(newest_message_id, excluded.newest_message_id)`,
-    [chatId, rows[0]!.id, rows.at(-1)!.id],
-  );
-};
-
+/** Stores the messages, and marks the chat as copied. */
 async function storeLegacyMessages(
   connection: DatabaseConnection,
   chatId: string,
@@ -109,4 +96,18 @@ async function findIdsInOtherChats(
   const query = sql`SELECT id FROM messages WHERE id ${buildInCondition(ids)} AND chat_id <> ${chatId}`;
   const taken = await connection.all<{ id: string }>(query.text, query.params);
   return taken.map(({ id }) => id);
+}
+
+/** `rows` are the messages of the chat, oldest first. */
+async function markChatCopied(
+  connection: DatabaseConnection,
+  chatId: string,
+  rows: MessageRow[],
+): Promise<void> {
+  await connection.run(
+    `INSERT INTO sync_meta (chat_id, oldest_message_id, newest_message_id) VALUES (?, ?, ?)
+      ON CONFLICT (chat_id) DO UPDATE SET oldest_message_id = excluded.oldest_message_id,
+        newest_message_id = COALESCE(newest_message_id, excluded.newest_message_id)`,
+    [chatId, rows[0]!.id, rows.at(-1)!.id],
+  );
 }

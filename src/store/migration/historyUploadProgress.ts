@@ -29,7 +29,7 @@ export function updateCurrentProgress(offset: number, total?: number): Migration
   });
 }
 
-/** Returns a copy of `chatProgress` in which the entry of the current chat has changed. */
+/** Returns the changed `chatProgress`, but does not store it. */
 export function changeCurrentChatProgress(
   { currentChatId, chatProgress }: MigrationState,
   changes: Partial<ChatMigrationProgress>,

@@ -15,15 +15,23 @@ import { getMigrationState, updateMigrationState, type MigrationState } from './
  */
 export function initMigration(chatIds: string[]): MigrationState {
   const state = getMigrationState();
-  const { status, currentChatId, pendingChatIds, completedChatIds, chatProgress } = state;
-  const incompleteIds = chatIds.filter((id) => !completedChatIds.includes(id));
-  const isUnfinished = status === 'running' || status === 'paused';
-  if (!isUnfinished || !currentChatId) return startNewUpload(state, incompleteIds);
+  const incompleteIds = chatIds.filter((id) => !state.completedChatIds.includes(id));
+  const isUnfinished = state.status === 'running' || state.status === 'paused';
+  return isUnfinished && state.currentChatId
+    ? continueUpload(state, incompleteIds)
+    : startNewUpload(state, incompleteIds);
+}
 
-  const queuedIds = [currentChatId, ...pendingChatIds];
-  // Chats without an entry in `chatProgress` are newer than this upload. Leave them out, because
-  // their messages are uploaded as soon as they are sent.
-  const failedIds = incompleteIds.filter((id) => !queuedIds.includes(id) && chatProgress[id]);
+/** Continues with the current chat. Adds those of the given chats to the queue that have failed. */
+function continueUpload(state: MigrationState, chatIds: string[]): MigrationState {
+  const { currentChatId, pendingChatIds, chatProgress } = state;
+  const failedIds = chatIds.filter((id) => {
+    // Chats without an entry in `chatProgress` are newer than this upload. Leave them out, because
+    // their messages are uploaded as soon as they are sent.
+    const isPartOfUpload = Boolean(chatProgress[id]);
+    const isQueued = id === currentChatId || pendingChatIds.includes(id);
+    return isPartOfUpload && !isQueued;
+  });
   return updateMigrationState({
     status: 'running',
     pendingChatIds: [...pendingChatIds, ...failedIds],
@@ -54,10 +62,13 @@ function startNewUpload(state: MigrationState, chatIds: string[]): MigrationStat
  */
 export function moveToNextChat(): MigrationState {
   const state = getMigrationState();
-  if (!state.currentChatId) return state;
+  const { currentChatId, completedChatIds, failedChatIds } = state;
+  if (!currentChatId) return state;
   const newState = updateMigrationState({
-    ...removeCurrentChat(state),
-    completedChatIds: [...state.completedChatIds, state.currentChatId],
+    ...getNextChatFields(state),
+    completedChatIds: [...completedChatIds, currentChatId],
+    // The current chat is in this list if an earlier attempt has failed.
+    failedChatIds: failedChatIds.filter((id) => id !== currentChatId),
     chatProgress: changeCurrentChatProgress(state, {
       status: 'completed',
       lastSyncedAt: Date.now(),
@@ -70,8 +81,8 @@ export function moveToNextChat(): MigrationState {
 }
 
 /**
- * Reports to the server that the whole chat history is uploaded. Never rejects. A failed report is
- * not repeated, because the app never asks the server for this fact.
+ * Reports to the server that the whole chat history is uploaded. Failed reports are not retried,
+ * because the app does not depend on them.
  */
 async function reportCompletion(): Promise<void> {
   try {
@@ -81,36 +92,30 @@ async function reportCompletion(): Promise<void> {
   }
 }
 
-/** Gives up the current chat, and makes the next chat the current one. */
+/** Marks the upload of the current chat as failed, and makes the next chat the current one. */
 export function markCurrentFailed(): MigrationState {
   const state = getMigrationState();
-  if (!state.currentChatId) return state;
-  const changes = removeCurrentChat(state);
+  const { currentChatId, failedChatIds } = state;
+  if (!currentChatId) return state;
   return updateMigrationState({
-    ...changes,
-    failedChatIds: [...changes.failedChatIds, state.currentChatId],
+    ...getNextChatFields(state),
+    failedChatIds: [...failedChatIds.filter((id) => id !== currentChatId), currentChatId],
     chatProgress: changeCurrentChatProgress(state, { status: 'failed' }),
   });
 }
 
 /**
- * Returns the changes that make the next chat the current one. A paused upload stays paused. If no
+ * Returns the fields that make the next chat the current one. A paused upload stays paused. If no
  * chat is left, the upload is completed.
  */
-function removeCurrentChat({
-  status,
-  currentChatId,
-  pendingChatIds,
-  failedChatIds,
-}: MigrationState) {
+function getNextChatFields({ status, pendingChatIds }: MigrationState): Partial<MigrationState> {
   const [nextId, ...otherIds] = pendingChatIds;
   return {
     status: nextId ? status : 'completed',
     currentChatId: nextId || null,
     currentOffset: 0,
     pendingChatIds: otherIds,
-    failedChatIds: failedChatIds.filter((id) => id !== currentChatId),
-  } satisfies Partial<MigrationState>;
+  };
 }
 
 /** Moves the current chat to the end of the queue, unless it is the only one left. */

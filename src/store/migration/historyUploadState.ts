@@ -24,10 +24,7 @@ export interface MigrationState {
   /** The queue: the chats that follow the current one, in the order of their upload. */
   pendingChatIds: string[];
   completedChatIds: string[];
-  /**
-   * Chats whose upload was given up. While such a chat waits for another attempt, it is also in
-   * `pendingChatIds`.
-   */
+  /** Chats whose upload has failed. They can also be in `pendingChatIds`, for another attempt. */
   failedChatIds: string[];
   /** The message counts of each chat, for the progress that testers see. */
   chatProgress: Record<string, ChatMigrationProgress>;
@@ -63,7 +60,6 @@ export function saveMigrationState(state: MigrationState): void {
   writeToStorageNow(STORAGE_KEYS.MIGRATION_STATE, { ...state, lastUpdatedAt: Date.now() });
 }
 
-/** Stores the changed fields, and returns the new state. */
 export function updateMigrationState(changes: Partial<MigrationState>): MigrationState {
   const state = { ...getMigrationState(), ...changes };
   saveMigrationState(state);
@@ -73,7 +69,6 @@ export function updateMigrationState(changes: Partial<MigrationState>): Migratio
 /** Stores the status "paused", whatever the status was. Returns the new state. */
 export const pauseMigration = (): MigrationState => updateMigrationState({ status: 'paused' });
 
-/** If the upload is paused, stores the status "running". Returns the new state. */
 export function resumeMigration(): MigrationState {
   const state = getMigrationState();
   const canResume = state.status === 'paused' && state.currentChatId;

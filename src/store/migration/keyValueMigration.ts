@@ -28,22 +28,25 @@ const INITIAL_PROGRESS: KVMigrationProgress = {
 };
 
 /** What was copied into the current database during the current session. */
-class CopyState {
-  private readonly controller = createChildAbortController(getSessionSignal());
-  /** Aborted when the session ends or the database is deleted. */
-  readonly signal = this.controller.signal;
-  readonly copiedChatIds = new Set<string>();
-  progress = INITIAL_PROGRESS;
-
-  end(): void {
-    this.controller.abort();
-  }
+interface CopyState {
+  /**
+   * Aborted when the session ends or the database is deleted. A new state then replaces this one.
+   */
+  readonly controller: AbortController;
+  readonly copiedChatIds: Set<string>;
+  progress: KVMigrationProgress;
 }
 
-let latestCopyState = new CopyState();
+const createCopyState = (): CopyState => ({
+  controller: createChildAbortController(getSessionSignal()),
+  copiedChatIds: new Set(),
+  progress: INITIAL_PROGRESS,
+});
+
+let latestCopyState = createCopyState();
 
 function getCopyState(): CopyState {
-  if (latestCopyState.signal.aborted) latestCopyState = new CopyState();
+  if (latestCopyState.controller.signal.aborted) latestCopyState = createCopyState();
   return latestCopyState;
 }
 
@@ -64,14 +67,14 @@ export const isChatMigrated = (chatId: string): boolean =>
  * `migrateFromKVStore` copy all chats into the new one.
  */
 export function resetMigrationFlag(): void {
-  getCopyState().end();
+  latestCopyState.controller.abort();
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
 }
 
 /**
- * Copies the chats of all contacts into the database, one after another. Skips chats that are
- * already there, so calling this function twice does no harm. Call it only when the contacts are
- * loaded: without contacts, there are no legacy chats.
+ * Copies the legacy chats of all contacts into the database. Skips chats that were copied before.
+ * Call this only after the contacts have loaded. Otherwise, the function finds no chats, and marks
+ * the copying as completed.
  *
  * Rejects if a chat cannot be copied, but copies all others first. Resolves early if the user signs
  * out or the database is deleted, so call `isMigrated` to find out whether all chats are copied.
@@ -92,48 +95,38 @@ export async function migrateFromKVStore(
   }
 
   const state = getCopyState();
-  state.progress = INITIAL_PROGRESS;
-  const report = (changes: Partial<KVMigrationProgress>) => {
+  const { signal } = state.controller;
+  const changeProgress = (changes: Partial<KVMigrationProgress>) => {
     state.progress = { ...state.progress, ...changes };
     onProgress?.(state.progress);
   };
   logger.log(`[Migration] Starting migration of ${chatIds.length} chats`);
-  report({ totalChats: chatIds.length, status: 'running' });
-  const errors = await copyChats(chatIds, state, report);
-  if (state.signal.aborted) return;
+  state.progress = INITIAL_PROGRESS;
+  changeProgress({ totalChats: chatIds.length, status: 'running' });
+
+  const errors: unknown[] = [];
+  for (const chatId of chatIds) {
+    changeProgress({ currentChat: chatId });
+    try {
+      await copyLegacyChat(chatId, signal);
+      state.copiedChatIds.add(chatId);
+    } catch (error) {
+      errors.push(error);
+    }
+    if (signal.aborted) return;
+    changeProgress({ completedChats: state.copiedChatIds.size });
+  }
+
   if (errors.length > 0) {
     const [error] = errors;
-    report({ status: 'failed', error: error instanceof Error ? error.message : 'Unknown error' });
+    const message = error instanceof Error ? error.message : 'Unknown error';
+    changeProgress({ status: 'failed', error: message });
     logger.error('[Migration] Migration failed:', error);
     throw error;
   }
   SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
-  report({ status: 'completed', currentChat: null });
+  changeProgress({ status: 'completed', currentChat: null });
   logger.log('[Migration] Migration completed successfully');
-}
-
-/**
- * Copies the chats one after another, until all are copied or `signal` is aborted. Resolves to the
- * errors of the chats that could not be copied.
- */
-async function copyChats(
-  chatIds: string[],
-  { signal, copiedChatIds }: CopyState,
-  report: (changes: Partial<KVMigrationProgress>) => void,
-): Promise<unknown[]> {
-  const errors: unknown[] = [];
-  for (const chatId of chatIds) {
-    report({ currentChat: chatId });
-    try {
-      await copyLegacyChat(chatId, signal);
-      copiedChatIds.add(chatId);
-    } catch (error) {
-      errors.push(error);
-    }
-    if (signal.aborted) break;
-    report({ completedChats: copiedChatIds.size });
-  }
-  return errors;
 }
 
 /** Returns the legacy messages that are not in the database yet, to save them before a sign-out. */

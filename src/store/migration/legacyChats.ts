@@ -82,9 +82,7 @@ export function convertLegacyMessages(chatId: string, messages: object[]): Local
   return converted.map((message) => replaceQuotedId(message, newIdsByInvalidId));
 }
 
-/**
- * If the message quotes a message whose id has changed, returns it with the new id of the quote.
- */
+/** Replaces the id of the quoted message if it has changed. `newIds` maps old ids to new ids. */
 export function replaceQuotedId(
   message: LocalMessage,
   newIds: ReadonlyMap<string, string>,

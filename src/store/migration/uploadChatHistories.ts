@@ -29,22 +29,34 @@ export async function uploadChatHistories(
   signal: AbortSignal,
   onChange: () => void,
 ): Promise<void> {
-  let failureCount = 0;
+  let consecutiveFailures = 0;
   for (;;) {
     await wait(BATCH_DELAY_MS);
     const { currentChatId } = getMigrationState();
     if (signal.aborted || !currentChatId) return;
     const outcome = await enqueueBatch(() => uploadBatch(currentChatId));
     if (signal.aborted) return;
-    if (outcome.kind === 'uploaded') addToCurrentProgress(outcome);
-    if (outcome.kind === 'nothingToUpload') moveToNextChat();
-    failureCount = outcome.kind === 'failed' ? failureCount + 1 : 0;
-    if (failureCount === MAX_BATCH_FAILURES) {
-      moveUploadingChatToQueueEnd();
-      failureCount = 0;
+    switch (outcome.kind) {
+      case 'uploaded': {
+        consecutiveFailures = 0;
+        const syncedCount = getMigrationState().currentOffset + outcome.syncedCount;
+        updateCurrentProgress(syncedCount, syncedCount + outcome.pendingCount);
+        onChange();
+        break;
+      }
+      case 'nothingToUpload':
+        consecutiveFailures = 0;
+        moveToNextChat();
+        onChange();
+        break;
+      case 'failed':
+        consecutiveFailures += 1;
+        if (consecutiveFailures === MAX_BATCH_FAILURES) {
+          consecutiveFailures = 0;
+          moveUploadingChatToQueueEnd();
+        }
+        await pauseBeforeRetry(signal, onChange);
     }
-    onChange();
-    if (outcome.kind === 'failed') await pauseBeforeRetry(signal, onChange);
   }
 }
 
@@ -61,26 +73,18 @@ async function pauseBeforeRetry(signal: AbortSignal, onChange: () => void): Prom
   onChange();
 }
 
-interface UploadedBatch {
-  syncedCount: number;
-  /** How many messages of the chat are still not uploaded. */
-  pendingCount: number;
-}
-
-function addToCurrentProgress({ syncedCount, pendingCount }: UploadedBatch): void {
-  const totalSyncedCount = getMigrationState().currentOffset + syncedCount;
-  updateCurrentProgress(totalSyncedCount, totalSyncedCount + pendingCount);
-}
-
 type BatchOutcome =
-  ({ kind: 'uploaded' } & UploadedBatch) | { kind: 'nothingToUpload' } | { kind: 'failed' };
+  /** `pendingCount` is the number of messages of the chat that are still not uploaded. */
+  | { kind: 'uploaded'; syncedCount: number; pendingCount: number }
+  | { kind: 'nothingToUpload' }
+  | { kind: 'failed' };
 
 /** Uploads one batch of the chat. Never rejects. */
 async function uploadBatch(chatId: string): Promise<BatchOutcome> {
-  // The chat's messages from earlier app versions must first be in the database, or they would be
-  // missing on the server. A damaged database may have been replaced since the upload was started.
-  const isComplete = isDatabaseInitialized() && isChatMigrated(chatId);
-  if (!isComplete) return { kind: 'failed' };
+  // Before the upload, the chat's messages from earlier app versions must be in the database. The
+  // app copies them again after replacing a damaged database.
+  const hasOldMessages = isDatabaseInitialized() && isChatMigrated(chatId);
+  if (!hasOldMessages) return { kind: 'failed' };
   // Messages can only be uploaded to a conversation. If the server has none for this chat yet, skip
   // the chat: the sync service uploads the messages later.
   if (!getCidByChatId(chatId)) return { kind: 'nothingToUpload' };

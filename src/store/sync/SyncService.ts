@@ -48,7 +48,7 @@ export class SyncServiceImpl {
     this.uploader = new PendingMessageUploader(this.config.batchSize);
   }
 
-  /** Runs a pass now, then every 30 seconds, and whenever the device is online again. */
+  /** Uploads pending messages now, then regularly, and whenever the device is online again. */
   start(): void {
     if (this.stopTriggers) return;
     const timer = setInterval(() => void this.syncAllPending(), this.config.timerInterval);
@@ -70,7 +70,7 @@ export class SyncServiceImpl {
     this.stopTriggers?.();
     this.stopTriggers = undefined;
     this.runningPass?.abort();
-    // Do not wait for the end of the pass, because the next user may sign in before.
+    // Clear this now, so that `start` can begin a new pass before the aborted pass has ended.
     this.runningPass = undefined;
   }
 
@@ -97,12 +97,14 @@ export class SyncServiceImpl {
     await storeUnsentMessagesInDatabase();
     const isOnline = await isConnected();
     if (!isOnline || signal.aborted) return;
-    await this.repeatFailedRequests();
+    await this.retryQueuedRequests();
     if (!isHistoryUploading()) await this.uploadEachChat(signal);
   }
 
-  private async repeatFailedRequests(): Promise<void> {
+  private async retryQueuedRequests(): Promise<void> {
     const includesRejected = this.shouldRetryRejected;
+    // Reset this before the requests. If the device goes online again in the meantime, the next
+    // pass must also retry rejected requests.
     this.shouldRetryRejected = false;
     try {
       await replayOfflineQueue({ includesRejected });

@@ -25,41 +25,31 @@ export async function replayOfflineQueue({ includesRejected }: ReplayOptions): P
 
   const items = OfflineQueue.getItemsOf(userId);
   const isDue = ({ retryCount }: OfflineQueueItem) => retryCount === 0 || includesRejected;
+
   const uploads = items.filter((item) => item.type === 'send');
-  await retryUploads(uploads, isDue);
+  const statusById = await readSyncStatuses(uploads);
   if (signal.aborted) return;
-  await sendQueuedDeletions(items.filter((item) => item.type === 'delete' && isDue(item)));
+  const getStatus = ({ payload }: QueuedMessage) => statusById.get(payload.messageId);
+  OfflineQueue.remove(uploads.filter((upload) => isFinished(upload, getStatus(upload))));
+  const rejectedUploads = uploads.filter((upload) => getStatus(upload) === 'failed');
+  await markForAnotherUpload(rejectedUploads.filter(isDue));
+  if (signal.aborted) return;
+
+  const deletions = items.filter((item) => item.type === 'delete');
+  await sendQueuedDeletions(deletions.filter(isDue));
 }
 
-/** Messages that are missing in the database stay in the queue, which has their only copy. */
+/** Whether to stop retrying an item. Returns false for messages that exist only in the queue. */
 const canGiveUp = (item: OfflineQueueItem): boolean =>
   item.retryCount >= MAX_RETRIES && !(item.type === 'send' && item.isOnlyCopy);
 
-/**
- * Sets rejected messages to "pending", so that the sync service uploads them again. Removes
- * messages from the queue that were uploaded or deleted in the meantime.
- */
-async function retryUploads(
+/** Returns the statuses in the database by message id, without messages that are not stored. */
+async function readSyncStatuses(
   uploads: QueuedMessage[],
-  isDue: (upload: QueuedMessage) => boolean,
-): Promise<void> {
-  const signal = getSessionSignal();
-  const messages = await MessageRepository.getByIds(
-    uploads.map(({ payload }) => payload.messageId),
-  );
-  if (signal.aborted) return;
-  const statusById = new Map(messages.map(({ id, syncStatus }) => [id, syncStatus]));
-  const getStatus = ({ payload }: QueuedMessage) => statusById.get(payload.messageId);
-  OfflineQueue.remove(uploads.filter((upload) => isFinished(upload, getStatus(upload))));
-
-  const rejected = uploads.filter((upload) => getStatus(upload) === 'failed' && isDue(upload));
-  if (rejected.length === 0) return;
-  await MessageRepository.batchUpdateSyncStatus(
-    rejected.map(({ payload }) => ({ messageId: payload.messageId, status: 'pending' })),
-  );
-  // Count the retry only after the database update. If the update fails, the messages are not
-  // uploaded again, so there is no retry to count.
-  OfflineQueue.incrementRetryCount(rejected);
+): Promise<ReadonlyMap<string, SyncStatus | undefined>> {
+  const ids = uploads.map(({ payload }) => payload.messageId);
+  const messages = await MessageRepository.getByIds(ids);
+  return new Map(messages.map(({ id, syncStatus }) => [id, syncStatus]));
 }
 
 /**
@@ -70,4 +60,15 @@ function isFinished({ isOnlyCopy }: QueuedMessage, status: SyncStatus | undefine
   // The message was not stored yet, so an undefined `status` does not mean that it was deleted.
   if (isOnlyCopy) return false;
   return status === undefined || status === 'synced';
+}
+
+/** Sets rejected messages to "pending", so that the sync service uploads them again. */
+async function markForAnotherUpload(uploads: QueuedMessage[]): Promise<void> {
+  if (uploads.length === 0) return;
+  await MessageRepository.batchUpdateSyncStatus(
+    uploads.map(({ payload }) => ({ messageId: payload.messageId, status: 'pending' })),
+  );
+  // Count the retry only after the database update. If the update fails, the messages are not
+  // uploaded again, so there is no retry to count.
+  OfflineQueue.incrementRetryCount(uploads);
 }

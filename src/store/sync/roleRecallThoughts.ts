@@ -15,8 +15,8 @@ export const MAX_THOUGHT_LENGTH_BY_SCRIPT = { characters: 10, letters: 28 };
 const MIN_THOUGHTS_PER_RECALL = 2;
 const MAX_THOUGHTS_PER_RECALL = 5;
 /**
- * The prompt forbids the role to mention deleting in its thoughts about a recalled message. If a
- * thought does so anyway, the app shows none of these thoughts.
+ * Chinese words for "delete". The prompt forbids them in a role's thoughts about a recalled
+ * message, so the app discards all of these thoughts if one contains such a word.
  */
 const THOUGHT_ABOUT_DELETING_PATTERN = /删除|删掉|删了/;
 

@@ -25,10 +25,7 @@ export async function sendQueuedDeletions(deletions: OfflineQueueItem[]): Promis
   }
 }
 
-/**
- * Returns the next deletions to send, usually in one batch per chat. Leaves out chats that have no
- * conversation on the server.
- */
+/** Groups the next deletions by chat. Deletions that were rejected before get separate batches. */
 function groupIntoBatches(deletions: OfflineQueueItem[]): DeletionBatch[] {
   const batches = new Map<string, DeletionBatch>();
   const sendable = deletions.flatMap((item) => {

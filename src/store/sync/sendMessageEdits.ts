@@ -20,44 +20,49 @@ export async function sendMessageEdits(
 ): Promise<MessageUploadResult[]> {
   const editedById = new Map(messages.filter(mayBeEdited).map((message) => [message.id, message]));
   const results = await Promise.all(
-    uploadResults.map(async (result) => {
+    uploadResults.map(async (result): Promise<MessageUploadResult[]> => {
       const edited = editedById.get(result.clientMessageId);
       const isOutdatedOnServer = edited && result.status === 'exists';
-      return isOutdatedOnServer ? sendMessageEdit(cid, edited, result, options) : result;
+      if (!isOutdatedOnServer) return [result];
+      const outcome = await sendMessageEdit(cid, edited, options);
+      if (outcome === 'unavailable') return [];
+      return [outcome === 'rejected' ? { ...result, status: 'failed' } : result];
     }),
   );
-  return results.filter((result) => result !== null);
+  return results.flat();
 }
 
 /** Whether the message may have been edited since its first upload. */
 function mayBeEdited(message: LocalMessage): boolean {
-  // A message with a `serverMessageId` was uploaded before, and is only uploaded again after an
-  // edit. If the response to the first upload was lost, this id is missing. But each edit also
-  // increases `version`, which begins with 1.
+  // A message with a `serverMessageId` is uploaded again only after an edit. The id is missing if
+  // the response to the first upload was lost, so also check `version`, which is above 1 after an
+  // edit.
   const hasChanged = Boolean(message.serverMessageId) || (message.version ?? 1) > 1;
-  // When a role recalls a message, this device replaces the content, as for an edit. Skip such
-  // messages, because a separate request sends the recall.
+  // Skip messages that a role has recalled. Their content has changed, too, but a separate request
+  // sends the recall.
   return hasChanged && !getRoleRecalledSyncPayload(message);
 }
 
 /**
- * Sends the edit of one message. Resolves to the upload result, whose status is "failed" if the
- * server has rejected the edit. Resolves to null if the edit may succeed later.
+ * - "done": the edit need not be sent again.
+ * - "rejected": the server has refused the edit.
+ * - "unavailable": the edit may succeed later.
  */
+type EditOutcome = 'done' | 'rejected' | 'unavailable';
+
+/** Sends the edit of one message. Never rejects. */
 async function sendMessageEdit(
   cid: string,
   message: LocalMessage,
-  uploadResult: MessageUploadResult,
   options?: ApiRequestOptions,
-): Promise<MessageUploadResult | null> {
+): Promise<EditOutcome> {
   try {
     await editChatApi(cid, message.id, toServerContent(message), options);
-    return uploadResult;
+    return 'done';
   } catch (error) {
     // If another device has deleted the message on the server, keep the copy on this device, and do
     // not send the edit again.
-    if (isRejectedByServer(error, [404])) return uploadResult;
-    const isRejected = isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
-    return isRejected ? { ...uploadResult, status: 'failed' } : null;
+    if (isRejectedByServer(error, [404])) return 'done';
+    return isRejectedByServer(error, PERMANENT_ERROR_STATUSES) ? 'rejected' : 'unavailable';
   }
 }

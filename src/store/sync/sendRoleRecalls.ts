@@ -5,61 +5,35 @@ import { isAlreadyRecalledError } from './isAlreadyRecalledError';
 import { getRoleRecalledMessageIds } from './roleRecall';
 import type { MessageUploadResult } from './serverTypes';
 
+interface RoleRecallOptions {
+  /** Begins the log messages about failed recalls. */
+  errorLogLabel?: string;
+}
+
 /**
- * Recalls messages on the server that a role has recalled (taken back) on this device. Such a
- * message must first be uploaded with its original content. `uploadResults` are the results of
- * these uploads.
+ * If a role has recalled (taken back) some of the messages on this device, recalls them on the
+ * server, too. Call this after uploading `messages`, and pass the results as `uploadResults`.
  *
  * Returns the results, with the status "failed" for messages whose recall has failed. Never
  * rejects.
  */
-export async function sendRoleRecalls(
+export function sendRoleRecalls(
   cid: string,
   messages: LocalMessage[],
   uploadResults: MessageUploadResult[],
+  { errorLogLabel }: RoleRecallOptions,
 ): Promise<MessageUploadResult[]> {
-  const { roleRecalledMessageIds, recalledMessageIds } = await finalizeRoleRecalledMessageSync(
-    cid,
-    messages,
-    uploadResults,
-    { errorLogLabel: 'SyncService' },
-  );
-  return uploadResults.map((result) => {
-    const hasFailed = isRoleRecalledSyncRecallFailed(
-      result.clientMessageId,
-      roleRecalledMessageIds,
-      recalledMessageIds,
-    );
-    return hasFailed ? { ...result, status: 'failed' } : result;
-  });
-}
-
-export interface RoleRecallResult {
-  /** The ids of all messages that a role has recalled on this device. */
-  roleRecalledMessageIds: ReadonlySet<string>;
-  /** The ids of those messages whose recall has also reached the server. */
-  recalledMessageIds: ReadonlySet<string>;
-}
-
-/**
- * Sends the recalls, and returns which of them have reached the server. Skips messages whose upload
- * has failed, because the server does not have them. Never rejects.
- */
-export async function finalizeRoleRecalledMessageSync(
-  cid: string,
-  messages: LocalMessage[],
-  uploadResults: MessageUploadResult[],
-  { errorLogLabel }: { errorLogLabel?: string } = {},
-): Promise<RoleRecallResult> {
   const roleRecalledMessageIds = getRoleRecalledMessageIds(messages);
-  const recalledMessageIds = new Set<string>();
-  const recallUploadedMessage = async ({ clientMessageId: id, status }: MessageUploadResult) => {
-    if (status === 'failed' || !roleRecalledMessageIds.has(id)) return;
-    const isRecalled = await recallMessageOnServer(cid, id, errorLogLabel);
-    if (isRecalled) recalledMessageIds.add(id);
-  };
-  await Promise.all(uploadResults.map(recallUploadedMessage));
-  return { roleRecalledMessageIds, recalledMessageIds };
+  return Promise.all(
+    uploadResults.map(async (result) => {
+      // If the upload has failed, the server does not have the message.
+      const isUploaded = result.status !== 'failed';
+      const needsRecall = isUploaded && roleRecalledMessageIds.has(result.clientMessageId);
+      if (!needsRecall) return result;
+      const isRecalled = await recallMessageOnServer(cid, result.clientMessageId, errorLogLabel);
+      return isRecalled ? result : { ...result, status: 'failed' };
+    }),
+  );
 }
 
 /**
@@ -80,6 +54,29 @@ async function recallMessageOnServer(
     logger.error(`${label}Failed to recall role message after sync:`, error);
     return false;
   }
+}
+
+export interface RoleRecallResult {
+  /** The ids of all messages that a role has recalled on this device. */
+  roleRecalledMessageIds: ReadonlySet<string>;
+  /** The ids of those messages whose recall has also reached the server. */
+  recalledMessageIds: ReadonlySet<string>;
+}
+
+/** Like `sendRoleRecalls`, but returns the ids of the recalled messages. */
+export async function finalizeRoleRecalledMessageSync(
+  cid: string,
+  messages: LocalMessage[],
+  uploadResults: MessageUploadResult[],
+  options: RoleRecallOptions = {},
+): Promise<RoleRecallResult> {
+  const roleRecalledMessageIds = getRoleRecalledMessageIds(messages);
+  const results = await sendRoleRecalls(cid, messages, uploadResults, options);
+  const recalledMessageIds = results
+    .filter(({ status }) => status !== 'failed')
+    .map(({ clientMessageId }) => clientMessageId)
+    .filter((id) => roleRecalledMessageIds.has(id));
+  return { roleRecalledMessageIds, recalledMessageIds: new Set(recalledMessageIds) };
 }
 
 /** Whether a role has recalled the message, but the recall has not reached the server. */

@@ -17,7 +17,7 @@ export async function storeMessageUploadResults(
   if (results.length === 0) throw new Error('The response has no result for any of the messages');
   const signal = getSessionSignal();
   const rejectedMessages = await MessageRepository.inTransaction(async (messages) => {
-    // Messages that were deleted during the upload are missing in `storedMessages`.
+    // Messages that were deleted during the upload are missing from `storedMessages`.
     const storedMessages = await messages.getByIds(results.map(({ messageId }) => messageId));
     const storedById = new Map(storedMessages.map((message) => [message.id, message]));
     const updates = results.map((result) =>
@@ -39,7 +39,7 @@ export async function storeMessageUploadResults(
 
 /**
  * If the message was edited during the upload, keeps its stored status, so that the edit is
- * uploaded, too. Only the server's id is then new.
+ * uploaded, too.
  */
 function keepStatusIfEdited(
   result: UploadedMessageStatus,

@@ -7,7 +7,7 @@ import { sendRoleRecalls } from './sendRoleRecalls';
 import { uploadNewMessages } from './uploadNewMessages';
 
 export interface UploadedMessageStatus extends SyncStatusUpdate {
-  /** If the message has another content by now, it was edited during the upload. */
+  /** Differs from the stored content if the message was edited during the upload. */
   uploadedContent: string;
 }
 
@@ -29,7 +29,9 @@ export async function uploadMessages(
   // Upload new messages first, because the server can edit and recall only messages that it has.
   const uploadResults = await uploadNewMessages(chatId, cid, messages, options);
   const editResults = await sendMessageEdits(cid, messages, uploadResults, options);
-  const results = await sendRoleRecalls(cid, messages, editResults);
+  const results = await sendRoleRecalls(cid, messages, editResults, {
+    errorLogLabel: 'SyncService',
+  });
 
   const contentsById = new Map(messages.map(({ id, content }) => [id, content]));
   return results.flatMap(({ clientMessageId, messageId, status }) => {

@@ -24,12 +24,15 @@ export async function uploadNewMessages(
   for (const message of messages) {
     const { id: clientMessageId, serverMessageId } = message;
     const converted = convertOrReportError(chatId, message);
-    if (!converted) results.push(buildFailedResult(clientMessageId));
-    // Do not upload the message again. That would restore a message that another device has
-    // deleted.
-    else if (serverMessageId)
+    if (!converted) {
+      results.push(buildFailedResult(clientMessageId));
+    } else if (serverMessageId) {
+      // Do not upload the message again. That would restore a message that another device has
+      // deleted.
       results.push({ clientMessageId, messageId: serverMessageId, status: 'exists' });
-    else newMessages.push(converted);
+    } else {
+      newMessages.push(converted);
+    }
   }
   const newResults = await uploadInOneRequest(cid, newMessages, options);
   return [...results, ...newResults];

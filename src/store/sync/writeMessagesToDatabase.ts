@@ -34,8 +34,8 @@ export async function writeMessagesToDatabase(
 ): Promise<LocalMessage[]> {
   const addedIds = added.map(({ id }) => id);
   const changedIds = [...deletedIds, ...changed.map(({ messageId }) => messageId)];
-  // Prevent server messages that are being fetched from overwriting these changes. Leave out
-  // `addedIds`, because the server has no older versions of new messages.
+  // Prevent server responses in flight from overwriting the changes. New messages (`addedIds`) need
+  // no protection, because the server has no older versions of them.
   recordMessageChanges(changedIds);
   queueDatabaseWrites(chatId, { added, changed, deletedIds });
 
@@ -45,8 +45,8 @@ export async function writeMessagesToDatabase(
 }
 
 /**
- * Moves the user's queued writes into the database. If `messageIds` is given, moves only the writes
- * about these messages. Resolves to the edited messages.
+ * Writes the user's queued changes to the database. If `messageIds` is given, writes only the
+ * changes to these messages. Resolves to the new versions of the edited messages.
  */
 export async function storeQueuedChangesInDatabase(
   messageIds?: readonly string[],

@@ -1,4 +1,12 @@
-import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react';
+import {
+  createContext,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useState,
+  type ReactNode,
+} from 'react';
 import { useWindowDimensions } from 'react-native';
 import { atomStore, copilotHasShownAtom } from '@/core/state';
 import {
@@ -19,8 +27,8 @@ interface TutorialContextValue {
    * shown again.
    */
   close: (type?: TutorialType) => void;
-  /** Sets the control that the tutorial highlights. Does nothing if no tutorial has started. */
-  setHighlightInfo: (info?: HighlightInfo) => void;
+  /** Sets the control to highlight. Does nothing unless the tutorial of this control has started. */
+  setHighlightInfo: (control: HighlightInfo) => void;
   /**
    * Whether a tutorial has started. The tutorial appears on the screen as soon as `highlightInfo`
    * is set.
@@ -46,60 +54,56 @@ interface StartedTutorial {
 }
 
 /**
- * Shows the tutorials ("copilots"), which introduce new users to a feature by highlighting its
- * control above all screens. `CopilotStep` marks the control, and `useCopilotStart` starts the
- * tutorials.
+ * Shows tutorials ("copilots") for new users on top of all screens. Each tutorial highlights a
+ * control, which is marked with `CopilotStep`. `useCopilotStart` starts the tutorials.
  */
 export function CopilotProvider({ children }: { children: ReactNode }) {
-  const [started, setStarted] = useState<StartedTutorial | null>(null);
-  const actions = useMemo<Pick<TutorialContextValue, 'start' | 'close' | 'setHighlightInfo'>>(
-    () => ({
-      start(type) {
-        const hasControl = atomStore.get(tutorialControlMeasurersAtom)[type] !== undefined;
-        const hasShown = atomStore.get(copilotHasShownAtom)[type];
-        if (hasControl && !hasShown) setStarted({ type });
-      },
-      close(type) {
-        setStarted(null);
-        if (type) atomStore.set(copilotHasShownAtom, (shown) => ({ ...shown, [type]: true }));
-      },
-      setHighlightInfo: (highlightInfo) =>
-        setStarted((current) => current && { ...current, highlightInfo }),
-    }),
-    [],
+  const [tutorial, setTutorial] = useState<StartedTutorial | null>(null);
+
+  const setHighlightInfo = useCallback((control: HighlightInfo) => {
+    setTutorial((current) =>
+      current?.type === control.type ? { ...current, highlightInfo: control } : current,
+    );
+  }, []);
+
+  const start = useCallback(
+    (type: TutorialType) => {
+      const measureControl = atomStore.get(tutorialControlMeasurersAtom)[type];
+      const hasShown = atomStore.get(copilotHasShownAtom)[type];
+      if (!measureControl || hasShown) return;
+      setTutorial({ type });
+      measureControl(setHighlightInfo);
+    },
+    [setHighlightInfo],
   );
 
-  const { width, height } = useWindowDimensions();
-  const startedType = started?.type;
-  const hasAppeared = started?.highlightInfo !== undefined;
-  // Measures the control when the tutorial starts, and again when the window's size changes. The
-  // overlay appears after the first measurement. The control is then measured once more, because it
-  // may have moved.
-  useEffect(() => {
-    if (!startedType) return undefined;
-    let isStale = false;
-    const measureControl = atomStore.get(tutorialControlMeasurersAtom)[startedType];
-    measureControl?.((control) => {
-      if (!isStale) actions.setHighlightInfo(control);
-    });
-    return () => {
-      isStale = true;
-    };
-  }, [actions, startedType, hasAppeared, width, height]);
+  const close = useCallback((type?: TutorialType) => {
+    setTutorial(null);
+    if (type) atomStore.set(copilotHasShownAtom, (shown) => ({ ...shown, [type]: true }));
+  }, []);
 
+  // The control may have moved by the time the tutorial appears, and moves when the size of the
+  // window changes. Measure the control again in both cases.
+  const highlightInfo = tutorial?.highlightInfo;
+  const highlightedType = highlightInfo?.type;
+  const { width, height } = useWindowDimensions();
+  useEffect(() => {
+    if (!highlightedType) return;
+    const measureControl = atomStore.get(tutorialControlMeasurersAtom)[highlightedType];
+    measureControl?.(setHighlightInfo);
+  }, [highlightedType, width, height, setHighlightInfo]);
+
+  const visible = tutorial !== null;
   const copilot = useMemo(
-    () => ({ ...actions, visible: started !== null, highlightInfo: started?.highlightInfo }),
-    [actions, started],
+    () => ({ start, close, setHighlightInfo, visible, highlightInfo }),
+    [start, close, setHighlightInfo, visible, highlightInfo],
   );
 
   return (
     <CopilotContext.Provider value={copilot}>
       {children}
-      {started?.highlightInfo ? (
-        <TutorialOverlay
-          highlightInfo={started.highlightInfo}
-          onClose={() => actions.close(started.type)}
-        />
+      {highlightInfo ? (
+        <TutorialOverlay highlightInfo={highlightInfo} onClose={() => close(highlightInfo.type)} />
       ) : null}
     </CopilotContext.Provider>
   );

@@ -60,6 +60,22 @@ test('the copilot does not appear if the user leaves the chat before', () => {
   expect(findHint()).toBeNull();
 });
 
+test('a copilot whose control could not be measured appears on the next visit', () => {
+  const measurers = atomStore.get(tutorialControlMeasurersAtom);
+  atomStore.set(tutorialControlMeasurersAtom, { editContact: () => undefined });
+  const { rerender } = render(app());
+  wait(1000);
+  expect(findHint()).toBeNull();
+
+  mockPath = '/';
+  rerender(app());
+  act(() => atomStore.set(tutorialControlMeasurersAtom, measurers));
+  mockPath = '/chat';
+  rerender(app());
+  wait(200);
+  expect(findHint()).toBeTruthy();
+});
+
 test.each([
   ['had an account before', isSignupAtom],
   ['has not been asked about tracking yet', attPromptShownAtom],

@@ -2,11 +2,7 @@ import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
 import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom, useAtomValue } from '@/core/state';
 import { adAttributionClient } from '@/platform/attribution';
-import {
-  tutorialControlMeasurersAtom,
-  type TutorialControlMeasurer,
-  type TutorialType,
-} from './copilotControls';
+import { tutorialControlMeasurersAtom, type TutorialType } from './copilotControls';
 import { useCopilot } from './CopilotProvider';
 
 /** The route of the screen with the control that the tutorial highlights. */
@@ -28,31 +24,25 @@ function useGuideWouldShow(type: TutorialType): boolean {
   return usePathname() === TUTORIAL_ROUTES[type] && isSignup && !hasShown;
 }
 
-/**
- * Returns the control that the tutorial should highlight now, represented by the function that
- * measures the control. Returns undefined if the tutorial should not appear, or if the control is
- * not on the screen.
- */
-function useControlToHighlight(type: TutorialType): TutorialControlMeasurer | undefined {
+/** Starts a tutorial shortly after its control has appeared on the screen. */
+function useTutorialStart(type: TutorialType): void {
+  const { start } = useCopilot();
   const isNeeded = useGuideWouldShow(type);
-  const control = useAtomValue(tutorialControlMeasurersAtom)[type];
   // Some builds show a dialog that asks for the permission to track the user. In these builds, the
   // tutorial waits until the user has answered.
   const hasAnsweredTrackingQuestion = useAtomValue(attPromptShownAtom);
   const isTrackingQuestionOpen =
     adAttributionClient.needsPermission && !hasAnsweredTrackingQuestion;
-  return isNeeded && !isTrackingQuestionOpen ? control : undefined;
-}
+  const canStart = isNeeded && !isTrackingQuestionOpen;
 
-/** Starts a tutorial as soon as its control is on the screen. */
-function useTutorialStart(type: TutorialType): void {
-  const { start } = useCopilot();
-  const control = useControlToHighlight(type);
+  // Undefined if the control is not on the screen. If another screen registers its own control, the
+  // delay begins again.
+  const measureControl = useAtomValue(tutorialControlMeasurersAtom)[type];
   useEffect(() => {
-    if (!control) return undefined;
+    if (!canStart || !measureControl) return undefined;
     const timer = setTimeout(() => start(type), START_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [control, start, type]);
+  }, [canStart, measureControl, start, type]);
 }
 
 /** Starts a tutorial when a new user opens its screen for the first time. */

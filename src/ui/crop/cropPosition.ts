@@ -2,7 +2,10 @@ import type { CropPosition, Size } from './cropGeometry';
 
 /** The sizes that limit how far the user can move and zoom the image. */
 export interface CropBounds {
-  /** The size of the image on the screen at zoom 1, in points. Empty until the image has loaded. */
+  /**
+   * The size of the image on the screen at zoom 1, in points. Width and height are 0 until the
+   * image has loaded.
+   */
   fitted: Size;
   frame: Size;
 }

@@ -31,43 +31,52 @@ export function useCropPosition(fitted: Size, frame: Size) {
   const bounds = useCropBounds(fitted, frame);
   const sharedBounds = useSharedValue(bounds);
   /**
-   * Where the fingers have moved the image. They can move further than the image, which always
-   * covers the frame. The image follows again when the fingers come back.
+   * The position to which the user has moved the image, without limits. On the screen, the image
+   * stops when its edge reaches the frame, and follows the fingers again when they come back.
    */
-  const target = useSharedValue(getInitialCropPosition(bounds));
+  const unlimitedPosition = useSharedValue(getInitialCropPosition(bounds));
   useLayoutEffect(() => {
     sharedBounds.set(bounds);
-    target.set(getInitialCropPosition(bounds));
-  }, [bounds, sharedBounds, target]);
+    unlimitedPosition.set(getInitialCropPosition(bounds));
+  }, [bounds, sharedBounds, unlimitedPosition]);
 
   /** Returns the position of the image on the screen. */
   const getPosition = (): CropPosition => {
     'worklet';
-    return limitCropPosition(target.get(), sharedBounds.get());
+    return limitCropPosition(unlimitedPosition.get(), sharedBounds.get());
   };
   const imageStyle = useAnimatedStyle(() => {
     // Do not call `getPosition` here: a style only follows the shared values that it reads itself.
-    const { scale, x, y } = limitCropPosition(target.get(), sharedBounds.get());
+    const { scale, x, y } = limitCropPosition(unlimitedPosition.get(), sharedBounds.get());
     return { transform: [{ translateX: x }, { translateY: y }, { scale }] };
   });
 
-  /** The bounds in which the user has moved the image. Outdated after the bounds have changed. */
+  /**
+   * The value of `bounds` when the user last moved the image. Undefined if the user has not moved
+   * the image, or has moved it back to its initial position. When `bounds` changes, the image
+   * returns to its initial position, so an older value means that the image is not moved.
+   */
   const [boundsOfMovedImage, setBoundsOfMovedImage] = useState<CropBounds>();
-  const updateIsMoved = (position: CropPosition) =>
-    setBoundsOfMovedImage(isInitialCropPosition(position, bounds) ? undefined : bounds);
-  const moveTo = (position: CropPosition) => {
-    target.set(position);
+  const isMoved = boundsOfMovedImage === bounds;
+  const updateIsMoved = (position: CropPosition) => {
+    const isInitial = isInitialCropPosition(position, bounds);
+    setBoundsOfMovedImage(isInitial ? undefined : bounds);
+  };
+
+  /** Moves the image without a gesture. */
+  const setPosition = (position: CropPosition) => {
+    unlimitedPosition.set(position);
     updateIsMoved(position);
   };
 
   // The gestures call the next three functions on the UI thread.
   const beginGesture = () => {
     'worklet';
-    target.set(getPosition());
+    unlimitedPosition.set(getPosition());
   };
   const followFingers = (move: ImageMove) => {
     'worklet';
-    target.set(moveCropPosition(target.get(), move));
+    unlimitedPosition.set(moveCropPosition(unlimitedPosition.get(), move));
   };
   const endGesture = () => {
     'worklet';
@@ -88,10 +97,12 @@ export function useCropPosition(fitted: Size, frame: Size) {
     imageStyle,
     getPosition,
     /** Whether the user has moved or zoomed the image. If not, `restore` has no effect. */
-    isMoved: boundsOfMovedImage === bounds,
-    restore: () => moveTo(getInitialCropPosition(bounds)),
-    /** Moves or zooms the image without a gesture: for the mouse wheel and the keyboard. */
-    moveImage: (move: ImageMove) =>
-      moveTo(limitCropPosition(moveCropPosition(getPosition(), move), bounds)),
+    isMoved,
+    restore: () => setPosition(getInitialCropPosition(bounds)),
+    /** Moves or zooms the image with the mouse wheel or the keyboard. */
+    moveImage(move: ImageMove) {
+      const newPosition = moveCropPosition(getPosition(), move);
+      setPosition(limitCropPosition(newPosition, bounds));
+    },
   };
 }

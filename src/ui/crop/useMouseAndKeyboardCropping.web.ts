@@ -5,7 +5,6 @@ import type { ImageMove } from './cropPosition';
 const MOVE_STEP = 10;
 const ZOOM_STEP = 1.1;
 
-/** What each key does. The image moves in the direction of the arrow. */
 const IMAGE_MOVES_BY_KEYBOARD_KEY: Partial<Record<string, ImageMove>> = {
   ArrowLeft: { x: -MOVE_STEP },
   ArrowRight: { x: MOVE_STEP },
@@ -27,8 +26,8 @@ const MAX_PINCH_PIXELS = 15;
 function getWheelZoom({ deltaY, deltaMode, ctrlKey }: WheelEvent): number {
   const pixels = deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * 33 : deltaY;
   if (!ctrlKey) return Math.exp(-pixels * WHEEL_ZOOM_PER_PIXEL);
-  // The user can also hold the Ctrl key and turn a mouse wheel. The limit then makes each step zoom
-  // as much as without the key.
+  // If the user holds the Ctrl key and turns a mouse wheel, `pixels` is much larger than for a
+  // pinch. Limit the value, so that the image does not zoom too fast.
   const pinchPixels = Math.min(Math.max(pixels, -MAX_PINCH_PIXELS), MAX_PINCH_PIXELS);
   return Math.exp(-pinchPixels * PINCH_ZOOM_PER_PIXEL);
 }
@@ -59,11 +58,10 @@ export function useMouseAndKeyboardCropping(
     const element = area.current as unknown as HTMLElement;
     const onWheel = (event: WheelEvent) => handleWheel(event);
     const onKeyDown = (event: KeyboardEvent) => handleKey(event);
-    // `preventDefault` keeps the browser from zooming the page, but only in a listener that is not
-    // passive.
+    // `passive: false` allows `preventDefault`, which keeps the browser from zooming the page.
     element.addEventListener('wheel', onWheel, { passive: false });
-    // Listen on the document, because the area itself cannot have the keyboard focus. The editors
-    // contain only buttons, and no text fields or sliders that need these keys.
+    // Listen on the document, because the crop area cannot have the keyboard focus. Screens with a
+    // crop area have no text fields or sliders that need these keys.
     document.addEventListener('keydown', onKeyDown);
     return () => {
       element.removeEventListener('wheel', onWheel);

@@ -1,9 +1,6 @@
 import { i18n } from '@/core/i18n';
 
-/**
- * Translates a text of a gift. Returns the shop's text for gifts that this version of the app does
- * not know.
- */
+/** Returns the server's text (`fallback`) for gifts that this version of the app does not know. */
 const translate = <Text extends string | undefined>(key: string, fallback: Text): string | Text =>
   i18n.exists(key) ? i18n.t(key) : fallback;
 

@@ -12,8 +12,8 @@ import { OverlayModal } from './overlay/OverlayModal';
 import { ThemedText } from './ThemedText';
 
 /**
- * The look of a button for each `style`. An alert with two buttons shows them side by side and uses
- * `kind`. An alert with more buttons shows them in a list and uses `textClassName`.
+ * The look of an alert's buttons by `style`: `kind` is for two buttons side by side, and
+ * `textClassName` for a list of three or more. A single button always has the kind "main".
  */
 const BUTTON_LOOKS = {
   default: { kind: 'main', textClassName: 'text-text' },

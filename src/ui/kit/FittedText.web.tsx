@@ -24,7 +24,7 @@ export function FittedText({ minimumFontScale = 0, children, ...text }: FittedTe
       observer.disconnect();
       document.fonts.removeEventListener('loadingdone', shrink);
     };
-    // Also measure a new text and new class names, which can change the font size.
+    // `children` and `className` affect the width of the text, so measure again when they change.
   }, [children, className, minimumFontScale]);
   return (
     <Text ref={view} numberOfLines={1} {...text}>

@@ -11,7 +11,7 @@ import { FullScreenIcon } from './glyphs/FullScreenIcon';
 import { useStableCallbacks } from './useStableCallbacks';
 
 interface InputWithFullscreenEditorProps extends TextInputProps {
-  /** Identifies the text in the full-screen editor. */
+  /** Determines the title and the length limit in the full-screen editor. */
   inputId: FullscreenFieldId;
   editorPlaceholder?: string;
 }

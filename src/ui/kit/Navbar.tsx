@@ -36,7 +36,7 @@ interface NavbarProps {
    * have no effect.
    */
   transparent?: boolean;
-  /** Whether the header has no background on Android and in browsers, but has one on iOS. */
+  /** Whether to remove the header's background on all platforms except iOS. */
   transparentAtAndroid?: boolean;
   /** Defaults to the theme's surface colour. */
   backgroundColor?: string;
@@ -87,8 +87,8 @@ const TitleText = ({ text, isCentered, color }: TitleTextProps) => (
 interface TitleAreaProps {
   isCentered: boolean;
   /**
-   * Space for the buttons, in points. A centred title has this space on both sides, and a title on
-   * the left only on its right.
+   * Space for the buttons, in points: on both sides of a centred title, but only on the right of a
+   * left-aligned title.
    */
   margin: number;
   children: ReactNode;

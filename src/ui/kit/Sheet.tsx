@@ -70,7 +70,7 @@ export function Sheet({
         <SheetBackdrop style={backdropStyle} onPress={canClose ? onClose : undefined} />
         <Animated.View
           pointerEvents="box-none"
-          style={[styles.space, { paddingTop: insets.top + 12 }, keyboardPadding]}
+          style={[styles.areaAboveKeyboard, { paddingTop: insets.top + 12 }, keyboardPadding]}
         >
           <Animated.View
             ref={sheet}
@@ -99,6 +99,6 @@ export function Sheet({
 const styles = StyleSheet.create({
   overlay: { zIndex: 999 },
   root: { flex: 1 },
-  space: { flex: 1, justifyContent: 'flex-end' },
+  areaAboveKeyboard: { flex: 1, justifyContent: 'flex-end' },
   sheet: { flexShrink: 1, width: '100%', maxWidth: 600, alignSelf: 'center' },
 });

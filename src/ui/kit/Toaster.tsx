@@ -26,7 +26,7 @@ function useToasts(isInModal: boolean): Toast[] {
   const providerKey = isInModal ? MODAL_TOAST_PROVIDER_KEY : APP_TOAST_PROVIDER_KEY;
   const { toasts } = useToaster({ providerKey });
   useEffect(() => {
-    // Toasts that were added while this component mounted are missing in `toasts`.
+    // Toasts that were added while this component mounted are missing from `toasts`.
     refreshToastHosts();
   }, []);
   // All modals have the same `providerKey`, so `toasts` can include toasts of a modal that was

@@ -5,16 +5,11 @@ export interface TextLimits {
 }
 
 /**
- * Returns the `maxLength` for the native text field:
- * - If the text already has the max length or more, returns the length of the text. The field then
- *   keeps the whole text, and blocks further letters.
- * - If the text is shorter, returns the max length. With `refusesTooLongEdits`, returns one more,
- *   so that the app notices and refuses edits that are too long.
+ * Returns the `maxLength` for the native text field. With `refusesTooLongEdits`, the field accepts
+ * one extra character, so that the app notices edits that are too long and can refuse them.
  *
- * If the text already has the max length, an extra character would be visible for a moment before
- * the app refuses it. So the field itself blocks it. The disadvantage: if the user replaces a
- * selected part of such a text by pasting a longer one, the field shortens the pasted text, and the
- * app cannot refuse the edit.
+ * If the text already has the max length or more, the field keeps the text and blocks further
+ * characters. Otherwise, they would be visible for a moment before the app removes them.
  */
 export function getNativeMaxLength(
   value: string,
@@ -33,26 +28,27 @@ export function getNativeMaxLength(
  */
 export interface UnfinishedTextEdit {
   kind: 'unfinished';
-  /** The text that the field shows, for example "abwoshi". */
+  /** The text that the field shows, including the unfinished word. */
   fieldText: string;
   /**
-   * The text that the form receives, for example "abwo", or "ab" with `refusesTooLongEdits`. Never
-   * too long.
+   * The text that the form receives. Contains as much of the inserted text as fits, or none of it
+   * with `refusesTooLongEdits`.
    */
   formText: string;
-  /** The text before the user began the word, for example "ab". */
+  /** The text before the edit that exceeded the max length. */
   textBefore: string;
 }
 
 interface FinishedTextEdit {
   kind: 'finished';
-  /** The text that both the form and the field receive. */
+  /** The text that the form receives, and that the field then shows. */
   formText: string;
 }
 
 /**
- * Limits the length of a text that the user has edited from `textBefore` to `fieldText`. If the text
- * is too long, calls `isWordUnfinished` with the inserted letters.
+ * Limits the length of a text that the user has edited from `textBefore` to `fieldText`. If
+ * `isWordUnfinished` returns true for the inserted text, the field may keep a text that is too
+ * long.
  */
 export function limitTextEdit(
   textBefore: string,
@@ -60,8 +56,8 @@ export function limitTextEdit(
   limits: TextLimits,
   isWordUnfinished: (letters: string) => boolean,
 ): FinishedTextEdit | UnfinishedTextEdit {
+  // Accept edits that shorten the text, even if it still exceeds the max length.
   const isTooLong = fieldText.length > limits.maxLength && fieldText.length > textBefore.length;
-  // A text that was already too long may still be shortened step by step.
   if (!isTooLong) return { kind: 'finished', formText: fieldText };
 
   const parts = splitAtInsertedText(textBefore, fieldText);

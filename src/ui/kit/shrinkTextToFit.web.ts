@@ -11,7 +11,7 @@ const MEASURING_TOLERANCE = 0.05;
  */
 const SPARE_WIDTH = 0.5;
 
-/** Returns the width of the whole text, also if the element is too narrow for it. */
+/** Returns the width of the whole text, even if the element is too narrow for it. */
 function measureText(element: HTMLElement): number {
   const widthOnScreen = element.getBoundingClientRect().width;
   if (widthOnScreen === 0) return element.scrollWidth;

@@ -47,7 +47,7 @@ export function useLengthLimit({
   }
 
   const limits = { maxLength, refusesTooLongEdits };
-  // If the form has replaced the text in the meantime, the unfinished word is gone.
+  // Ignore the stored edit if the form has replaced the text since then.
   const unfinishedEdit = storedEdit?.formText === value ? storedEdit : undefined;
 
   return {

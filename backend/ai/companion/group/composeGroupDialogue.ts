@@ -49,7 +49,10 @@ function letMembersGreetEachOther({ say }: GroupReplyBuilder, speakingOrder: Gro
   if (speakers[0]) say(speakers[0], 'settle');
 }
 
-/** Assigns the messages to members. If the user is in danger, only one member answers. */
+/**
+ * Decides which members answer which of the user's messages. If the user writes about suicide or
+ * self-harm, only one member answers.
+ */
 function chooseAnsweringMembers(
   prompt: ParsedGroupPrompt,
   speakingOrder: GroupMember[],

@@ -21,10 +21,6 @@ interface GroupAnswerOptions {
   canEcho: boolean;
 }
 
-/**
- * Returns one role's answer to the user. The role uses its own language and only talks about
- * itself.
- */
 export function composeMemberAnswerToUser(
   speaker: GroupMember,
   messages: string[],

@@ -30,8 +30,8 @@ interface MemberResponseOptions {
   /** All members, in the order in which they should speak next. */
   speakingOrder: GroupMember[];
   /**
-   * Whether the user is talking only to some of the members, not to the whole group. If so, no
-   * third member ends the round with a closing remark, such as "We'll be quiet now".
+   * Whether the user has addressed only some of the members. The group's reply then ends without a
+   * closing remark, such as "We'll be quiet now".
    */
   isPrivate: boolean;
   tone: AnswerTone;

@@ -12,7 +12,7 @@ import type { UserMessage } from './parseUserMessage';
 
 export interface ParsedGroupPrompt {
   members: GroupMember[];
-  /** The user's messages since the last round. Empty if the group is new. */
+  /** The user's new messages, to which the members reply. Empty if the group is new. */
   messages: UserMessage[];
   /** The phrasebook of the language that the user writes in. */
   userLanguage: Phrasebook;

@@ -18,8 +18,8 @@ const MAX_NUDGE_TEXT_LENGTH = 20;
 type NudgeTextMode = NonNullable<ChatConfig['tapSuffixMode']>;
 
 /**
- * Returns the configuration with a new setting for the text after "X nudged you": written by the AI
- * (mode "auto"), or always `nudgeText` (mode "custom").
+ * Returns the configuration with a new setting for the text after "X nudged you". In the mode
+ * "auto", the AI writes this text, so `nudgeText` is ignored.
  */
 function withNudgeText(config: ChatConfig, mode: NudgeTextMode, nudgeText: string): ChatConfig {
   const { tapSuffixText: _, ...otherFields } = config;

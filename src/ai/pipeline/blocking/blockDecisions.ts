@@ -65,10 +65,6 @@ function askModelWhetherToUnblock(
   return getUnblockDecision(context.contact, questionText, history, config, context.askModel);
 }
 
-/**
- * Creates the role's message to the user after unblocking. Returns an empty list if the model has
- * written no message.
- */
 function createRoleMessageToUnblockedUser(
   { contact, recentMessages, options }: ReplyContext,
   questionId: string,

@@ -8,15 +8,13 @@ import {
 } from '@/roles/memorySync';
 import { createMemory, sendNewMemory } from './newMemory';
 
-interface AddMemoryResult {
-  /** Whether the server has stored the memory. */
-  synced: boolean;
-  /**
-   * Why the memory could not be stored or sent. If `synced` is false and there is no error, there
-   * was nothing to send: the text is empty, or the role has no conversation on the server.
-   */
-  error?: unknown;
-}
+type AddMemoryOutcome =
+  /** The server has stored the memory. */
+  | { kind: 'sent' }
+  /** Nothing was sent: the text is empty, or the role has no conversation on the server. */
+  | { kind: 'notSent' }
+  /** The memory could not be stored on the device, or the request has failed. */
+  | { kind: 'failed'; error: unknown };
 
 /**
  * Adds a memory to a role, first on the device and then on the server. `role` must be the role's
@@ -27,21 +25,21 @@ export async function addRoleMemory(
   content: string,
   role: Contact,
   onStored?: () => void,
-): Promise<AddMemoryResult> {
+): Promise<AddMemoryOutcome> {
   const session = getSessionSignal();
   const knownMemories = getRoleMemories(role);
   const memory = createMemory(content, knownMemories);
-  if (!memory.content) return { synced: false };
+  if (!memory.content) return { kind: 'notSent' };
   try {
     // `pendingUpdate` marks the memory as unsent.
     storeRoleMemories(role, [{ ...memory, pendingUpdate: true }, ...knownMemories]);
     onStored?.();
     const acceptedMemory = await sendNewMemory(memory, role);
-    if (!acceptedMemory) return { synced: false };
+    if (!acceptedMemory) return { kind: 'notSent' };
     if (!session.aborted) markMemoryAsSent(role, memory.clientMemoryId, acceptedMemory);
-    return { synced: true };
+    return { kind: 'sent' };
   } catch (error) {
-    return { synced: false, error };
+    return { kind: 'failed', error };
   }
 }
 

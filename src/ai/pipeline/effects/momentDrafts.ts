@@ -95,9 +95,9 @@ export function addDraft(
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
-  // No draft is published now, so store the drafts for later. If there are `MAX_CAPACITY` drafts
-  // and none is good enough, delete the oldest one. While the daily limit of posts is reached, keep
-  // the newest `MAX_CAPACITY` drafts instead.
+  // Keep the unpublished drafts for later. If there are `MAX_CAPACITY` drafts and none is good
+  // enough, delete the oldest. While the daily limit of posts is reached, the role cannot publish
+  // any draft, so keep the newest `MAX_CAPACITY` drafts instead.
   const isFull = drafts.length >= DRAFT_POOL.MAX_CAPACITY;
   const remainingDrafts = isLimited
     ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY)

@@ -94,7 +94,6 @@ export function markEventsProcessed(contactId: string, keys: readonly string[]):
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(all.slice(-MAX_PROCESSED_EVENT_KEYS)));
 }
 
-/** Records events, so that later prompts do not mention them. */
 export function markMomentEventsProcessed(
   contactId: string,
   profileId: string,

@@ -12,7 +12,7 @@ import {
 import { OpenChatScreens, type ChatScreenCallbacks } from './OpenChatScreens';
 import { ReplyDisplayQueue } from './ReplyDisplayQueue';
 
-/** An attempt to get a reply, until all messages of the reply are shown. */
+/** An attempt to fetch and display a reply. */
 export interface StoppableAttempt {
   readonly id: string;
   /** Id of the user's last message before the reply. */
@@ -56,8 +56,8 @@ export class ChatReplyManager {
     return () => {
       this.screens.remove(screen);
       if (this.isReplying) screen.setStatus('streamed');
-      // Without an open screen, end the display. The messages are stored, so all of them appear when
-      // the chat is opened again.
+      // When the last screen closes, stop showing the messages one by one. They are already stored,
+      // so all of them appear when the chat is opened again.
       if (!this.screens.isAnyOpen) this.displays.attemptIds.forEach((id) => this.finish(id));
     };
   }
@@ -101,8 +101,9 @@ export class ChatReplyManager {
   }
 
   /**
-   * Ends an attempt, and the display of its messages. If no other attempt is in progress, the chat
-   * gets the given status. Can be called more than once.
+   * Ends an attempt, and cancels the timers of messages that have not appeared yet. After the last
+   * attempt in progress, sets the status of the chat's screens. Does nothing if the attempt has
+   * already ended.
    */
   finish(attemptId: string, status: ReplyStatus = 'streamed'): void {
     this.displays.stop(attemptId);
@@ -139,11 +140,12 @@ export class ChatReplyManager {
   }
 
   /**
-   * Stops all other replies to the question of `attempt`, because `newMessages` replace them.
-   * Returns the replaced messages, for `deleteReplyExceptRedPackets`.
+   * Stops all other replies to the question of `attempt`, because `newMessages` replace them. This
+   * includes replies that are still being fetched. Returns the replaced messages, which the caller
+   * must pass to `deleteReplyExceptRedPackets`.
    *
-   * @param knownMessages The replaced messages that the caller has found in the chat. This function
-   * adds those of replies that have arrived since.
+   * @param knownMessages The replaced messages that existed when the new reply was requested. The
+   * result also contains messages that have arrived later.
    */
   stopEarlierReplies(
     attempt: StoppableAttempt,
@@ -197,7 +199,7 @@ export class ChatReplyManager {
 
 const getReplyManagersByChat = memoizeUntilSignOut(() => new Map<string, ChatReplyManager>());
 
-/** Returns the replies of a chat. The object stays the same until the user signs out. */
+/** Returns the `ChatReplyManager` of a chat. It stays the same until the user signs out. */
 export function getActiveChatReplies(contactId: string): ChatReplyManager {
   const managers = getReplyManagersByChat();
   const manager = managers.get(contactId) ?? new ChatReplyManager();

@@ -44,9 +44,9 @@ export class ReplyAttempt implements StoppableAttempt {
   }
 
   /**
-   * Whether this attempt must no longer change the chats, because the user has signed out or
-   * another browser tab has taken over the chats, which also ends this tab's session. The reply is
-   * then requested again, in the next session or in the other tab.
+   * Whether the session has ended, for example because the user has signed out, or because another
+   * browser tab has taken over the chats. This attempt must then not change the chats. The next
+   * session or the other tab may request the reply again.
    */
   get isHandedOver(): boolean {
     return this.session.aborted;

@@ -86,8 +86,8 @@ export class ReplyDisplayQueue {
   }
 
   /**
-   * Stops displaying a reply. `show` is not called for the remaining messages, but lists that are
-   * read from the database contain them again.
+   * Stops displaying a reply. Messages that have not appeared yet are no longer hidden from lists
+   * that are read from the database.
    */
   stop(attemptId: string): void {
     this.displays.get(attemptId)?.timers.forEach(clearTimeout);

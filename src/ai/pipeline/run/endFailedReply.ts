@@ -97,10 +97,7 @@ const trackReplyFailure = (content: string): void =>
     content_info: { content, source: 'backend_api', time: String(Date.now()), type: 'MESSAGE' },
   });
 
-/**
- * Fetches why a role is no longer available, and stores the reason in the role's record. The role's
- * creator may have closed or deleted it.
- */
+/** Fetches the reason why a role is unavailable, and stores the reason in the role's record. */
 async function markRoleUnavailable(attempt: ReplyAttempt, contact: Contact): Promise<void> {
   const botId = resolveBotDetailId(contact);
   const bot = botId ? await fetchBotDetail(botId) : undefined;

@@ -5,6 +5,7 @@ import type { RoleAction } from '../../reply/replyAction';
 import { assignIdsToReplyMessages, type ActionWithMessageId } from '../delivery/replyMessageIds';
 import { processAndCountActions } from '../limits/processAndCountActions';
 import { addStickerImages } from '../stickers/replyStickers';
+import type { GenerateOptions } from '../types';
 import type { ReplyContext } from './replyContext';
 import type { ModelReply } from './requestReply';
 
@@ -29,16 +30,21 @@ export async function filterReplyAndAddImagesAndIds(
   const completed = applyVoiceAndNudgeSettingsToReply(withImages, promptedContact, profile.id);
   // Request the red packet last. The server counts each red packet towards the user's daily limit,
   // so request none for a reply that is already cancelled.
-  const redPackets = await requestRedPacketOfCampaign(context, promptedContact);
+  const redPackets = await requestRedPacketOfCampaign(context.options, promptedContact);
+  // An issued red packet belongs to the user, so deliver it even if the reply was cancelled. But
+  // after a sign-out, or if another browser tab has taken over the chats (`isHandedOver`), the chats
+  // must not be changed any more.
+  const mustDeliver = redPackets.length > 0 && !attempt.isHandedOver;
+  if (!mustDeliver) attempt.throwIfCancelled();
   return assignIdsToReplyMessages([...completed, ...redPackets], jobId);
 }
 
 /**
  * Requests the red packet (a gift of money) that comes with this reply during a campaign. Resolves
- * to an empty list if there is no campaign, or if the server issues no red packet.
+ * to an empty list if there is no campaign, or if the server issues no red packet. Never rejects.
  */
 async function requestRedPacketOfCampaign(
-  { attempt, options: { redPacketActivityId, idempotencyKey } }: ReplyContext,
+  { redPacketActivityId, idempotencyKey }: GenerateOptions,
   sender: Contact,
 ): Promise<RoleAction[]> {
   if (!redPacketActivityId) return [];
@@ -48,11 +54,5 @@ async function requestRedPacketOfCampaign(
     redPacketKind: 'random',
     idempotencyKey,
   });
-  const redPackets = outcome.kind === 'issued' ? [outcome.action] : [];
-  // An issued red packet belongs to the user, so deliver it even if the reply was cancelled. But
-  // after a sign-out, or if another browser tab has taken over the chats (`isHandedOver`), the chats
-  // must not be changed any more.
-  const mustDeliver = redPackets.length > 0 && !attempt.isHandedOver;
-  if (!mustDeliver) attempt.throwIfCancelled();
-  return redPackets;
+  return outcome.kind === 'issued' ? [outcome.action] : [];
 }

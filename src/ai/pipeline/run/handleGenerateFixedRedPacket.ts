@@ -22,7 +22,8 @@ const redPacketRequestLock = createTaskLock();
 /**
  * Requests the red packet (a gift of money) that each user receives once during a campaign, and
  * sends it as a message of the role. Never rejects. If no red packet was sent, the app tries again
- * when the user opens the next chat.
+ * when the user opens the next chat, unless the campaign has ended or the user has reached the
+ * maximum number of red packets.
  */
 export async function handleGenerateFixedRedPacket(
   input: ReplyGenerationInput,
@@ -41,7 +42,7 @@ export async function handleGenerateFixedRedPacket(
   }
 }
 
-/** Rejects if the chat is cleared or deleted. The next chat then gets the same red packet. */
+/** Rejects if the chat is cleared or deleted. */
 async function requestAndSendRedPacket(
   input: ReplyGenerationInput,
   contact: Contact,
@@ -54,7 +55,9 @@ async function requestAndSendRedPacket(
   );
   if (outcome.kind === 'limitReached') {
     markRedPacketCampaignCompleted(campaignId, { redPacketMaxClaimLimitReached: true });
+    return;
   }
+  // Unless the campaign has ended, the app tries again when the user opens the next chat.
   if (outcome.kind !== 'issued') return;
 
   // If the app was closed before it recorded the campaign as completed, the server may issue the

@@ -32,9 +32,8 @@ export async function handleRecallReaction(
 }
 
 /**
- * Deletes the role's replies to a message, also replies that are not complete yet. Keeps red packets
- * (gifts of money), and shows them if they have not appeared yet. Returns the ids of the deleted
- * messages.
+ * Deletes the role's replies to a message, including unfinished replies. Keeps red packets (gifts
+ * of money), and shows them if they have not appeared yet. Returns the ids of the deleted messages.
  */
 function deleteRepliesTo(
   userMessageId: string,

@@ -220,7 +220,7 @@ describe('a transfer of the user', () => {
     await advanceTime(1);
     const question = createUserMessage('I love you');
     const chat = await openChat([sent, question]);
-    // The recall does not cancel this reply, because the role mentions the new chat bubbles.
+    // A recall does not cancel replies about an event, such as a new design of the chat bubbles.
     atomStore.set(pendingBubbleChangeAtom, { contactId: chat.id, name: 'Clear sky' });
     const decision = createLateAnswer();
     chat.answerWith(decision.model, say('Nice bubbles'));

@@ -8,9 +8,8 @@ import { removeDuplicateMessages } from '../messageUtils';
 import type { GenerateOptions } from '../types';
 
 /**
- * Returns the newest messages to which a reply may refer, oldest first, and at most as many as the
- * role's settings allow. Also reads the database, because the open chat may show only old messages.
- * Never rejects.
+ * Returns the chat's latest messages for the prompt, oldest first. `memoryCount` limits their
+ * number. Also reads the database, because an open chat may show only old messages. Never rejects.
  */
 export async function readRecentMessages(
   { id, memoryCount }: Contact,
@@ -19,6 +18,8 @@ export async function readRecentMessages(
 ): Promise<LocalMessage[]> {
   const { allMsgs, newMsgs = [], questionId, replaces } = options;
   const limit = memoryCount || DEFAULT_MEMORY_COUNT;
+  // A reply that replaces an earlier one needs no messages after the question. If the question is
+  // old, the newest messages could all be later.
   const beforeId = replaces ? questionId : undefined;
   const storedMessages = await readStoredMessages(id, { limit, beforeId });
   const givenMessages = allMsgs ?? [...shownMessages, ...newMsgs];

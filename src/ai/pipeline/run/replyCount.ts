@@ -1,6 +1,5 @@
 import { getContacts, updateRole } from '@/core/state';
 
-/** Returns the number of the role's next reply, starting at 1. */
 export function getNextReplyNumber(contactId: string): number {
   const role = getContacts().find(({ id }) => id === contactId);
   return (role?.interactionCount ?? 0) + 1;

@@ -29,67 +29,56 @@ interface RetryOrder {
 }
 
 /**
- * The orders that have not ended. Orders from earlier versions of the app are stored by chat id, all
- * others by idempotency key.
+ * The paid requests ("orders") that are not finished yet, keyed by idempotency key. Requests from
+ * earlier app versions are keyed by chat id.
  */
 const retryOrdersAtom = createPersistedAtom<Record<string, RetryOrder>>(
   STORAGE_KEYS.UNFINISHED_RETRY_ORDERS,
   {},
 );
 
-/** The retries in progress, by the id of the question. */
-const getRetriesInProgress = memoizeUntilSignOut(() => new Map<string, Promise<void>>());
+/** The requests in progress in this session, by idempotency key. */
+const getRunningRequests = memoizeUntilSignOut(() => new Map<string, Promise<void>>());
 
 type RequestReply = (
   orderOptions: Pick<GenerateOptions, 'idempotencyKey' | 'onStored'>,
 ) => Promise<ReplyOutcome>;
 
 /**
- * Calls `requestReply` to get another reply to one of the user's messages, which costs money. While
- * such a reply is in progress, returns its promise instead. If an earlier order for the message was
- * interrupted, repeats that order.
+ * Calls `requestReply` to get another reply to one of the user's messages, which costs money. If
+ * there is an unfinished order for the message, waits for its request, or repeats the request if it
+ * was interrupted.
  */
 export function retryReplyWithoutPayingTwice(
   questionId: string,
   requestReply: RequestReply,
 ): Promise<void> {
-  const retries = getRetriesInProgress();
-  const retryInProgress = retries.get(questionId);
-  if (retryInProgress) return retryInProgress;
-  const end = () => {
-    if (retries.get(questionId) === retry) retries.delete(questionId);
-  };
-  // End the retry as soon as its reply is stored, because the user can then ask for another reply.
-  // `requestReply` may resolve much later, after it has also stored the role's new memories.
-  const retry = placeOrder(questionId, requestReply, end).finally(end);
-  retries.set(questionId, retry);
-  return retry;
+  const { key } = findUnfinishedOrder(questionId) ?? storeNewOrder(questionId);
+  const runningRequests = getRunningRequests();
+  const runningRequest = runningRequests.get(key);
+  if (runningRequest) return runningRequest;
+  const request = sendOrder(key, requestReply).finally(() => runningRequests.delete(key));
+  runningRequests.set(key, request);
+  return request;
 }
 
-async function placeOrder(
-  questionId: string,
-  requestReply: RequestReply,
-  onStored: () => void,
-): Promise<void> {
+async function sendOrder(key: string, requestReply: RequestReply): Promise<void> {
   const signal = getSessionSignal();
-  const { key } = findInterruptedOrder(questionId) ?? storeNewOrder(questionId);
   const outcome = await requestReply({
     idempotencyKey: key,
-    // Delete the order as soon as its reply is stored, not when `requestReply` resolves. After a
-    // crash in between, the next retry would get the same reply again.
-    onStored() {
-      deleteOrder(key);
-      onStored();
-    },
+    // The order is finished as soon as its reply is stored. From then on, the user can ask for
+    // another reply, and the old key would only return the same reply again. `requestReply` may
+    // resolve much later, after it has also stored the role's new memories.
+    onStored: () => deleteOrder(key),
   });
   // After a sign-out, or if another tab has taken over the chats, keep the order, so that the next
   // retry repeats it.
   const isHandedOver = signal.aborted || !hasChatDatabaseLock();
-  // Also delete an order that has ended without messages.
+  // If the request has ended, the next retry needs a new idempotency key.
   if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteOrder(key);
 }
 
-const findInterruptedOrder = (questionId: string): RetryOrder | undefined =>
+const findUnfinishedOrder = (questionId: string): RetryOrder | undefined =>
   Object.values(atomStore.get(retryOrdersAtom)).find((order) => order.questionId === questionId);
 
 function storeNewOrder(questionId: string): RetryOrder {

@@ -38,7 +38,7 @@ export async function requestReply(
   buildPrompt: (contact: Contact) => AiRequestMessage[],
 ): Promise<ModelReply> {
   const { attempt, event } = context;
-  const contact = await attempt.rejectIfCancelled(fetchMissingSettings(context));
+  const contact = await attempt.rejectIfCancelled(updateSettingsAndMemories(context));
   attempt.chat.screens.markRead();
   if (event) stopMentioningEvent(event);
   try {
@@ -49,7 +49,7 @@ export async function requestReply(
     const bot = await attempt.rejectIfCancelled(fetchRoleToCopySettingsFrom(contact));
     const updated = storeSettingsOfFetchedRole(contact, bot);
     if (!updated) throw error;
-    // Repeat the idempotency key. It is not used up, because the server has created no job.
+    // Reuse the idempotency key, because the server has not created a job for it.
     const reply = await sendPrompt(context, updated, buildPrompt(updated));
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;
@@ -60,7 +60,7 @@ export async function requestReply(
  * Resolves to the role with up-to-date settings and memories, which are fetched from the server if
  * necessary. Fetched memories are also cached, and all later prompts contain them.
  */
-async function fetchMissingSettings({ contact, callbacks }: ReplyContext): Promise<Contact> {
+async function updateSettingsAndMemories({ contact, callbacks }: ReplyContext): Promise<Contact> {
   const [prepared, memoryList] = await Promise.all([
     callbacks.prepareContactForPrompt?.(),
     resolvePromptMemoryList(contact),
@@ -91,8 +91,6 @@ async function sendPrompt(
       options.onJob?.(state, id);
     },
   });
-  // Replies cost money. Do not refetch the balance after a failure, because the server refunds
-  // failed replies.
   if (!attempt.isHandedOver) callbacks.refetchAssets?.();
   attempt.throwIfCancelled();
   return { text, jobId, promptedContact: contact };

@@ -16,9 +16,9 @@ import {
 import { getTransferDecision, type TransferDecision } from './transferDecision';
 
 /**
- * Lets the role accept or reject a transfer, and comment on it. Stores and shows the decision.
- * Resolves to the updated transfer and the role's messages. Rejects if the model fails, the chat is
- * cleared, the role is deleted or the session ends.
+ * Lets the role accept or reject a transfer, and stores and shows the decision. Resolves to a list
+ * with the user's updated message, followed by the role's messages. The promise rejects if the
+ * request fails, the chat is cleared, the role is deleted or the session ends.
  */
 export async function acceptOrRejectTransfer(
   replyContext: ReplyContext,

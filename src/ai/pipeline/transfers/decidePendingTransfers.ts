@@ -11,9 +11,9 @@ type PendingTransfersOutcome =
    */
   | { kind: 'unanswered'; recentMessages: LocalMessage[] }
   /**
-   * The user's message is a transfer, and the role's decision replaces the reply. The decision is
-   * stored, or another reply in progress is requesting it. If that request fails, the role decides
-   * before its next reply.
+   * The user's message is a transfer, and the role accepts or rejects it instead of replying. If
+   * another reply has requested the decision, the decision may not be stored yet. If that request
+   * fails, the role decides before its next reply.
    */
   | { kind: 'decided' }
   /**
@@ -23,8 +23,8 @@ type PendingTransfersOutcome =
   | { kind: 'postponed' };
 
 /**
- * Lets the role accept or reject the user's pending transfers, before it replies to the user's
- * message. Rejects only if the reply was cancelled.
+ * Lets the role decide on the user's pending transfers before it replies. The promise rejects only
+ * if the reply was cancelled.
  */
 export async function decidePendingTransfers(
   context: ReplyContext,
@@ -38,6 +38,8 @@ export async function decidePendingTransfers(
     return { kind: 'unanswered', recentMessages };
   }
   if (undecided.includes(question)) return { kind: 'postponed' };
+  // If the transfer is in neither list, another reply has requested the decision, which may not be
+  // stored yet.
   if (decided.includes(question)) options.onStored?.();
   return { kind: 'decided' };
 }

@@ -15,17 +15,18 @@ import type { PendingTransfer } from './storeTransferDecision';
  */
 const getReservedTransferIds = memoizeUntilSignOut(() => new Set<string>());
 
+/** Transfers that another reply has reserved are in neither list. */
 interface TransferDecisions {
   decided: PendingTransfer[];
-  /** The transfers for which the request has failed. The next reply asks the role again. */
+  /** The transfers that are still pending, for example after a failed request. */
   undecided: PendingTransfer[];
   /** The recent messages of the chat, with the role's decisions. */
   recentMessages: LocalMessage[];
 }
 
 /**
- * Lets the role decide on one transfer after another, so that it knows its earlier decisions. Leaves
- * out transfers about which the role is already deciding for another reply. Never rejects.
+ * Lets the role decide on one transfer after another, so that it knows its earlier decisions. Skips
+ * transfers that another reply has reserved. Never rejects.
  */
 export async function decideTransfersInOrder(
   context: ReplyContext,
@@ -35,52 +36,56 @@ export async function decideTransfersInOrder(
   const chatSignal = getChatSignal(context.contact.id);
   // Reserve all transfers before the first `await`, so that no other reply decides on them.
   const reservedIds = getReservedTransferIds();
-  const reserved = transfers.filter(({ message }) => !reservedIds.has(message.id));
-  reserved.forEach(({ message }) => reservedIds.add(message.id));
+  const transfersToDecide = transfers.filter(({ message }) => !reservedIds.has(message.id));
+  transfersToDecide.forEach(({ message }) => reservedIds.add(message.id));
+
   const decided: PendingTransfer[] = [];
   const undecided: PendingTransfer[] = [];
-  let recentMessages = excludeMessagesRecalledDuringReply(chat, context.recentMessages);
-  for (const transfer of reserved) {
+  let { recentMessages } = context;
+  for (const transfer of transfersToDecide) {
     const { id } = transfer.message;
-    const outcome = await tryToDecide({ ...context, recentMessages }, transfer, chatSignal);
-    if (outcome.kind === 'decided') {
+    recentMessages = excludeMessagesRecalledDuringReply(chat, recentMessages);
+    const decision = await tryToDecide({ ...context, recentMessages }, transfer, chatSignal);
+    if (decision) {
       decided.push(transfer);
       recentMessages = recentMessages.flatMap((message) =>
-        message.id === id ? outcome.messages : [message],
+        message.id === id ? decision : [message],
       );
     } else {
       undecided.push(transfer);
       reservedIds.delete(id);
     }
-    recentMessages = excludeMessagesRecalledDuringReply(chat, recentMessages);
   }
-  return { decided, undecided, recentMessages };
+  return {
+    decided,
+    undecided,
+    recentMessages: excludeMessagesRecalledDuringReply(chat, recentMessages),
+  };
 }
 
-type TransferDecisionOutcome =
-  /** `messages` contains the transfer with its new status, and the role's messages about it. */
-  | { kind: 'decided'; messages: LocalMessage[] }
-  /** The request has failed, or was not sent, for example because the chat was cleared. */
-  | { kind: 'undecided' };
-
-/** Lets the role decide on a transfer. Never rejects. */
+/**
+ * Lets the role decide on a transfer. Resolves to the transfer with its new status, followed by the
+ * role's messages about it. Resolves to undefined if the request has failed or was not sent, or if
+ * the user has cleared the chat or signed out in the meantime. Never rejects.
+ */
 async function tryToDecide(
   context: ReplyContext,
   transfer: PendingTransfer,
   chatSignal: AbortSignal,
-): Promise<TransferDecisionOutcome> {
+): Promise<LocalMessage[] | undefined> {
   // Do not check whether the reply was cancelled. The user may have recalled the last message, but
   // still waits for the role's decision on the transfer.
   const { isHandedOver, isRoleDeleted } = context.attempt;
-  if (chatSignal.aborted || isHandedOver || isRoleDeleted) return { kind: 'undecided' };
+  if (chatSignal.aborted || isHandedOver || isRoleDeleted) return undefined;
   try {
-    return { kind: 'decided', messages: await acceptOrRejectTransfer(context, transfer) };
+    return await acceptOrRejectTransfer(context, transfer);
   } catch (error) {
     // Failed requests to the AI are expected, for example without a network, so only report bugs in
     // the app.
-    if (isProgrammingError(error))
+    if (isProgrammingError(error)) {
       reportError(error, { module: 'ai', operation: 'decideTransfer' });
-    return { kind: 'undecided' };
+    }
+    return undefined;
   }
 }
 

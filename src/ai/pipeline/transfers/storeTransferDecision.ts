@@ -17,11 +17,11 @@ export interface PendingTransfer {
 }
 
 export interface StoredTransferDecision {
-  /** The user's message with the transfer, which now has the status "received" or "rejected". */
+  /** The user's message, with the transfer's new status ("received" or "rejected"). */
   updatedTransfer: LocalMessage;
-  /** The role's messages: the accepted or rejected transfer, and then the role's comments. */
+  /** The role's messages: a copy of the transfer with its new status, and then any comments. */
   replies: LocalMessage[];
-  /** The contents of `replies`. */
+  /** The actions from which `replies` were created. */
   replyActions: ActionWithMessageId[];
 }
 
@@ -45,20 +45,23 @@ export async function storeTransferDecision(
     message.id,
   );
   const replies = createReplyMessages(contact, replyActions, recentMessages);
-
   const change = { content: JSON.stringify(decidedAction) };
-  const [updatedTransfer = applyMessageChange(message, change)] =
-    await attempt.chat.storeWithoutShowing(attempt, replies, () =>
-      // Store everything in one step, so that a crash cannot store only the transfer or only the
-      // replies.
+
+  let storedTransfer: LocalMessage | undefined;
+  try {
+    // Store everything in one step, so that a crash cannot store only the transfer or only the
+    // replies.
+    [storedTransfer] = await attempt.chat.storeWithoutShowing(attempt, replies, () =>
       writeMessagesToDatabase(contact.id, {
         added: replies,
         changed: [{ messageId: message.id, change }],
-      }).catch((error: unknown) => {
-        logger.error('Failed to store the decision on a transfer:', error);
-        return [];
       }),
     );
+  } catch (error) {
+    logger.error('Failed to store the decision on a transfer:', error);
+  }
+  // `storedTransfer` is undefined while the change is only in the offline queue.
+  const updatedTransfer = storedTransfer ?? applyMessageChange(message, change);
   return { updatedTransfer, replies, replyActions };
 }
 

@@ -54,7 +54,7 @@ export class BlockedMessageManager {
    * hours. Rejects with an `AbortedError` if the flow is cancelled.
    */
   startFlow(contact: Contact): Promise<void> {
-    return this.runFlow(contact, async () => undefined);
+    return this.runFlow(contact);
   }
 
   /**
@@ -79,8 +79,9 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Cancels the flow of a role after the user has unblocked it. Then lets the role write one last
-   * message, even if the user has blocked and unblocked the role several times in a few seconds.
+   * Cancels the messages that a role writes while it is blocked. Then lets the role write one
+   * message about being unblocked, unless the user blocks the role again first. The role writes
+   * only one such message, even if the user blocks and unblocks it several times in a few seconds.
    */
   async unblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
@@ -97,12 +98,12 @@ export class BlockedMessageManager {
 
   private async runFlow(
     contact: Contact,
-    sendOpeningMessage: (signal: AbortSignal) => Promise<void>,
+    sendOpeningMessage?: (signal: AbortSignal) => Promise<void>,
   ): Promise<void> {
     if (isOfficialAssistant(contact)) return;
     await this.flows.run(contact.id, async (flow) => {
       const { signal } = flow.controller;
-      await sendOpeningMessage(signal);
+      await sendOpeningMessage?.(signal);
       // Read `this.sendMessage` for each message, because `setCallbacks` may replace it during the
       // flow.
       await sendMessagesUntilRoleGivesUp(contact, flow, (role, type) =>
@@ -133,7 +134,7 @@ export class BlockedMessageManager {
     return this.flows.has(contactId);
   }
 
-  // The manager's interface also includes these helpers.
+  // The app calls these helpers directly, but the manager's interface must also provide them.
   readonly rand = rand;
   readonly delay = delay;
   readonly saveFlow = saveFlow;
@@ -144,9 +145,9 @@ export class BlockedMessageManager {
 export const blockedMessageManager = new BlockedMessageManager();
 
 /**
- * Cancels the flow of a role. Without `contactId`, cancels all flows, and deletes all stored
- * progress. Call it without `contactId` after a sign-out, because the next user's roles may have the
- * same ids.
+ * Cancels the messages that a role writes while it is blocked. Without `contactId`, cancels the
+ * messages of all roles and deletes their stored progress. This is necessary after a sign-out,
+ * because the next user's roles may have the same ids.
  */
 export function cancelMessagesFromBlockedRoles(contactId?: string): void {
   if (contactId !== undefined) {

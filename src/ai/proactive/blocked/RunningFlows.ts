@@ -44,7 +44,7 @@ export class RunningFlows {
   }
 }
 
-/** Creates the state of a flow. If the app was closed during the last flow, continues its count. */
+/** If the app was closed during the role's last flow, the new flow continues from there. */
 function createFlow(roleId: string): BlockedFlow {
   const progress = loadFlow(roleId);
   return {

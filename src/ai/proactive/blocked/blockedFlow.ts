@@ -67,7 +67,7 @@ export const UNBLOCK_PROBABILITY = 0.2;
 // Delays before the messages, in milliseconds.
 
 export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
-/** The delay before each message of a blocked role's series ("flow"), except the first. */
+/** The delay between two messages of a blocked role. */
 export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
 export const DELAY_AFTER_USER_UNBLOCKS_ROLE_MS: NumberRange = { min: 1000, max: 3000 };
 export const DELAY_AFTER_ROLE_UNBLOCKS_USER_MS: NumberRange = { min: 2000, max: 5000 };

@@ -1,8 +1,8 @@
 import { lines } from '../../prompt/lines';
 import { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedFlow';
 
-// A blocked role writes a series of messages, whose tone changes in three stages. The opening stage
-// ends at the first of these fractions of the series, and the final stage begins at the second.
+// A blocked role sends a series of messages. These fractions of the series separate its three
+// stages, in which the role's tone differs.
 const OPENING_STAGE_MAX_PROGRESS = 0.02;
 const FINAL_STAGE_MIN_PROGRESS = 0.97;
 

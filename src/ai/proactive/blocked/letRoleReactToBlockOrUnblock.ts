@@ -106,7 +106,6 @@ async function applyReaction(
   signal: AbortSignal,
 ): Promise<void> {
   if (writtenActions.some(({ type }) => type === 'ban')) {
-    // Do not wait until the server has stored the change.
     void markUserBlockedByRole(contact.id);
     return;
   }

@@ -11,9 +11,9 @@ import { delay, rand } from './randomDelays';
 import { saveFlow } from './storedFlowProgress';
 
 /**
- * Sends one message of a blocked role after another, with random delays, until the role gives up
- * (`flow.maxAttempts`) or the flow is cancelled. Stores the progress after each message. Rejects
- * with an `AbortedError` if the flow is cancelled between two messages.
+ * Sends the messages of a blocked role, with random delays, until `flow.maxAttempts` is reached or
+ * the flow is cancelled. Stores the progress after each message. Rejects with an `AbortedError` if
+ * the flow is cancelled during a delay.
  */
 export async function sendMessagesUntilRoleGivesUp(
   contact: Contact,
@@ -21,19 +21,19 @@ export async function sendMessagesUntilRoleGivesUp(
   sendMessage: SendReactionToBlockFunction,
 ): Promise<void> {
   const { signal } = flow.controller;
-
-  const sendAndCount = async (role: BlockedRoleWithMessageCount): Promise<void> => {
+  const { startedAt, maxAttempts } = flow;
+  let delayRange = FIRST_MESSAGE_DELAY;
+  // After a new block, the role always begins with surprise. So its first message gets no counts,
+  // even if the flow continues from stored progress.
+  let role: BlockedRoleWithMessageCount = contact;
+  do {
+    await delay(rand(delayRange), signal);
     await sendMessage(role, BlockedMessageType.AWARE);
+    // If the flow was cancelled in the meantime, its stored progress must stay deleted.
+    if (signal.aborted) return;
     flow.attempts += 1;
-    // If the flow was cancelled in the meantime, its progress is already deleted.
-    if (!signal.aborted) saveFlow(contact.id, flow.attempts, flow.startedAt, flow.maxAttempts);
-  };
-
-  await delay(rand(FIRST_MESSAGE_DELAY), signal);
-  await sendAndCount(contact);
-  while (flow.attempts < flow.maxAttempts && !signal.aborted) {
-    await delay(rand(RANDOM_MESSAGE_DELAY), signal);
-    const { attempts: blockAttempts, maxAttempts: blockMaxAttempts } = flow;
-    await sendAndCount({ ...contact, blockAttempts, blockMaxAttempts });
-  }
+    saveFlow(contact.id, flow.attempts, startedAt, maxAttempts);
+    delayRange = RANDOM_MESSAGE_DELAY;
+    role = { ...contact, blockAttempts: flow.attempts, blockMaxAttempts: maxAttempts };
+  } while (flow.attempts < maxAttempts);
 }

@@ -1,8 +1,6 @@
 import { useNavigation } from 'expo-router';
 
-/**
- * Returns a function that checks whether the app has a screen with a path, such as "/gift-shop".
- */
+/** Returns a function that checks whether a path, such as "/gift-shop", leads to a screen. */
 export function useCheckRouteExists(): (path: string) => boolean {
   const routes = useNavigation().getState()?.routeNames ?? [];
   return (path) => routes.some((name) => `/${name.replace(/\/index$/, '')}` === path);

@@ -34,10 +34,7 @@ interface ComposerLayoutProps {
   bar: ComposerState;
 }
 
-/**
- * The composer as separate glass controls that float over the list. `LegacyComposerLayout` is the
- * alternative.
- */
+/** The composer as separate glass controls that float over the list of messages. */
 export function GlassComposerLayout({ bar }: ComposerLayoutProps) {
   const { colors } = useTheme();
   const paddingBottom = useComposerBottomPadding();

@@ -14,6 +14,7 @@ import { useSendFunctions } from './useSendFunctions';
 /** Returns the state that the controls of the composer share, and their callbacks. */
 export function useComposer(chat: ChatBarProps) {
   const field = useRef<TextInput>(null);
+  // Only used if the screen does not store the draft.
   const [defaultDraftAtom] = useState(() => atom(''));
   const draftAtom = chat.draft ?? defaultDraftAtom;
   const [recordingHint, setRecordingHint] = useState<VoiceWarningInfo | null>(null);
@@ -44,10 +45,10 @@ export function useComposer(chat: ChatBarProps) {
   return {
     /** The props that the screen has passed to the composer. */
     chat,
-    /** Whether the user may not write to the role. If true, all controls are disabled. */
+    /** Whether the chat is blocked. If so, all controls of the composer are disabled. */
     isBlocked: Boolean(chat.blockedByUser || chat.chatBlocked),
     field,
-    /** Holds the text that the user is writing. */
+    /** Stores the text that the user is writing. `composerText` has functions to change it. */
     draftAtom,
     composerText,
     inputMode,

@@ -42,8 +42,8 @@ export function useComposerHandle({
       if (panels.visiblePanel === 'action') panels.close();
     },
     focusInput() {
-      // Called when the user has chosen a message to quote. In voice mode, there is no text field to
-      // focus. The quote is sent with the next message, such as a recording.
+      // Called when the user quotes a message. Do not switch from voice mode to text mode, because
+      // recordings can contain quotes, too.
       focusField();
       chat.onFocus();
     },

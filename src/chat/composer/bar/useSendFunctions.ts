@@ -39,8 +39,8 @@ export function useSendFunctions({
   restartReplyTimer,
 }: SendFunctionsInput) {
   const quotedMessage = chat.quotedMessage ?? undefined;
-  // `useStableCallbacks` calls the latest version of this function. So even after an `await`,
-  // `quotedMessage` is the quote that is shown at that moment.
+  // While a message is being sent, the user may choose another quote. `useStableCallbacks` calls the
+  // latest version of this function, in which `quotedMessage` is the quote that is shown now.
   const { clearSentQuote } = useStableCallbacks({
     /** Removes a sent quote from the composer, unless the user has already chosen another quote. */
     clearSentQuote(sentQuote: QuotedMessage | undefined) {
@@ -55,21 +55,21 @@ export function useSendFunctions({
     quotedMessage,
     draftAtom,
     composerText,
-    async onSent({ messageId, text, quotedMessage: sentQuote }) {
-      clearSentQuote(sentQuote);
+    async onSent(sent) {
+      clearSentQuote(sent.quotedMessage);
       // During a festival, a text with the festival's greeting starts an animation, but only if
       // moderation has approved the text.
-      const isApproved = chat.waitForApproval ? await chat.waitForApproval(messageId) : true;
+      const isApproved = chat.waitForApproval ? await chat.waitForApproval(sent.messageId) : true;
       if (!isApproved) return;
       requestAnimationFrame(() =>
-        triggerMatchingEasterEgg(text, chat.onEasterEggTrigger, chat.trackContext),
+        triggerMatchingEasterEgg(sent.text, chat.onEasterEggTrigger, chat.trackContext),
       );
     },
   });
 
   useSendTopicWhenChosen(sendTopic);
 
-  const sendRecording = async (recording: UserVoiceMessageContent) => {
+  const sendRecordingAndClearQuote = async (recording: UserVoiceMessageContent) => {
     const isSent = await chat.handleSendRecognition?.({ ...recording, quotedMessage });
     if (isSent) clearSentQuote(quotedMessage);
   };
@@ -91,10 +91,11 @@ export function useSendFunctions({
       chat.handleSendImage?.(uri, quotedMessage);
       clearSentQuote(quotedMessage);
     },
-    sendRecording: (recording: UserVoiceMessageContent) =>
-      runInBackground(sendRecording(recording), {
+    sendRecording(recording: UserVoiceMessageContent) {
+      runInBackground(sendRecordingAndClearQuote(recording), {
         module: 'composer',
         operation: 'sendRecording',
-      }),
+      });
+    },
   };
 }

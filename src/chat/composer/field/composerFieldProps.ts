@@ -19,7 +19,6 @@ export interface ComposerFieldProps {
   onSubmit: () => void;
   onFocus: () => void;
   onBlur: () => void;
-  /** Whether the field takes the focus when it mounts. */
   autoFocus: boolean;
   placeholder: string;
 }

@@ -51,11 +51,14 @@ export function useComposerText({
   onKeystroke,
 }: ComposerTextOptions) {
   const setDraft = useDraftSetter(draftAtom, field);
-  /** The position of the cursor. Until the cursor has moved, it is at the end of the draft. */
+  /**
+   * The position of the cursor. Infinity is the end of the draft, where the cursor stays until it
+   * moves. A ref, so that the composer does not re-render for each movement.
+   */
   const cursor = useRef(Infinity);
   /**
-   * The position to which the app has moved the cursor. Undefined once the user has moved the
-   * cursor.
+   * Moves the cursor of the native field after the app has changed the text. Undefined while the
+   * user controls the cursor.
    */
   const [selection, setSelection] = useState<TextSelection>();
 
@@ -68,8 +71,8 @@ export function useComposerText({
     setSelection(undefined);
   };
   useEffect(() => {
-    // React calls this function when the composer shows the draft of another chat.
-    return resetCursor;
+    // React runs this cleanup when the composer shows the draft of another chat.
+    return () => resetCursor();
   }, [draftAtom]);
 
   return {

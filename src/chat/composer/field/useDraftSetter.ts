@@ -24,22 +24,24 @@ export function useDraftSetter(
   draftAtom: PrimitiveAtom<string>,
   field: RefObject<TextInput | null>,
 ): (text: string) => void {
-  /** The last known draft. If the atom contains another one, other code has changed it. */
-  const knownDraft = useRef('');
+  /** The draft that the text field already contains, or will contain after the next render. */
+  const draftInField = useRef('');
   useEffect(() => {
-    knownDraft.current = atomStore.get(draftAtom);
+    draftInField.current = atomStore.get(draftAtom);
     return atomStore.sub(draftAtom, () => {
       const newDraft = atomStore.get(draftAtom);
-      const insertedText = findTextInsertedBeforeDraft(knownDraft.current, newDraft);
-      knownDraft.current = newDraft;
+      const insertedText = findTextInsertedBeforeDraft(draftInField.current, newDraft);
+      draftInField.current = newDraft;
       if (insertedText !== undefined) {
         imeCompositionHandler.insertPrefix(field.current, insertedText);
       }
     });
   }, [draftAtom, field]);
 
-  return (text) => {
-    knownDraft.current = text;
+  return function setDraft(text) {
+    // Update the ref first, so that the subscription does not mistake this change for one by other
+    // code.
+    draftInField.current = text;
     atomStore.set(draftAtom, text);
   };
 }

@@ -56,14 +56,16 @@ export function useSendText({
    * refuses the text or fails, puts the text into the draft, so that the user can try again. Rejects
    * with the error of the chat.
    */
-  const finishSending = async (text: string, submission: ReturnType<typeof submit>) => {
-    let messageId: SubmitResult = false;
+  const finishSending = async (text: string, submission: SubmitResult | Promise<SubmitResult>) => {
+    let messageId: SubmitResult;
     try {
       messageId = await submission;
-    } finally {
-      if (messageId === false) restoreText(draftAtom, text);
+    } catch (error) {
+      restoreText(draftAtom, text);
+      throw error;
     }
-    if (messageId !== false) await onSent({ messageId, text, quotedMessage });
+    if (messageId === false) restoreText(draftAtom, text);
+    else await onSent({ messageId, text, quotedMessage });
   };
 
   const submitDraft = async (draft: string) => {

@@ -1,82 +1,92 @@
 import { use, useRef } from 'react';
-import type { LayoutChangeEvent } from 'react-native';
+import { Keyboard } from 'react-native';
 import { Easing, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { useComposerBottomPadding } from '../bar/useComposerBottomPadding';
+import {
+  useComposerBottomPadding,
+  useComposerPaddingBehindKeyboard,
+} from '../bar/useComposerBottomPadding';
 import { PanelHeightContext } from './PanelHeightContext';
 
 export type PanelKind = 'sticker' | 'action';
 
-/**
- * Whether each panel also covers the padding between the composer and the edge of the screen, and
- * whether the chat behind the composer is blurred.
- */
-const PADDING_AND_BACKDROP_BY_PANEL = {
-  sticker: { fillsBottomPadding: true, hasBackdrop: false },
-  action: { fillsBottomPadding: false, hasBackdrop: true },
-} satisfies Record<PanelKind, { fillsBottomPadding: boolean; hasBackdrop: boolean }>;
+interface PanelAppearance {
+  /** Whether the panel also covers the padding between the composer and the edge of the screen. */
+  coversBottomPadding: boolean;
+  /** Whether the chat behind the composer is blurred. */
+  hasBackdrop: boolean;
+}
+
+const PANEL_APPEARANCE: Record<PanelKind, PanelAppearance> = {
+  sticker: { coversBottomPadding: true, hasBackdrop: false },
+  action: { coversBottomPadding: false, hasBackdrop: true },
+};
 
 const PANEL_ANIMATION = { duration: 180, easing: Easing.out(Easing.cubic) };
 
-/** Stores the height of each panel's content. */
-export function usePanelHeights() {
-  const bottomPadding = useComposerBottomPadding();
-  const layoutHeights = useRef({ sticker: 0, action: 0 });
-  return {
-    /**
-     * Returns the height of a panel, or 0 if the panel was never opened. Some panels also cover the
-     * padding below the composer. Their height does not include this padding, because
-     * `paddingCoverage` animates it separately.
-     */
-    getHeight(panel: PanelKind): number {
-      const { fillsBottomPadding } = PADDING_AND_BACKDROP_BY_PANEL[panel];
-      const coveredPadding = fillsBottomPadding ? bottomPadding : 0;
-      return Math.max(0, layoutHeights.current[panel] - coveredPadding);
-    },
-    /** Stores the height of a rendered panel. Returns whether the height has changed. */
-    storeHeight(panel: PanelKind, { nativeEvent: { layout } }: LayoutChangeEvent): boolean {
-      // Measured heights vary by tiny fractions. Without the subtraction, 300.001 would be rounded
-      // up to 301.
-      const height = Math.ceil(layout.height - 0.01);
-      if (height <= 0 || height === layoutHeights.current[panel]) return false;
-      layoutHeights.current[panel] = height;
-      return true;
-    },
-  };
-}
-
-interface OpeningPanelHeights {
-  /** The height of the panel's content, or 0 if the panel was never measured. */
-  contentHeight: number;
-  /** The height that the keyboard covers now, or 0 if no keyboard is open. */
-  heightBehindKeyboard: number;
-}
-
 /**
- * Holds the animated values of the panels. Does not decide when a panel opens or closes.
+ * Holds the measured heights and the animated values of the panels. Does not decide when a panel
+ * opens or closes.
  *
  * Some screens move their whole content up to make space for the panel. They get the panel's height
  * from `PanelHeightContext`, which contains only one height, so they can have only one composer.
  */
 export function usePanelAnimation() {
+  const bottomPadding = useComposerBottomPadding();
+  const paddingBehindKeyboard = useComposerPaddingBehindKeyboard();
   const ownHeight = useSharedValue(0);
   const height = use(PanelHeightContext) ?? ownHeight;
   const paddingCoverage = useSharedValue(0);
   const backdropOpacity = useSharedValue(0);
+  /** The height of each panel's content, or 0 if the panel was never opened. */
+  const measuredHeights = useRef({ sticker: 0, action: 0 });
+
+  /**
+   * Returns the target value of `height`, or 0 if the panel was never opened. Excludes the padding
+   * that the panel covers, because `paddingCoverage` animates the padding separately.
+   */
+  const getTargetHeight = (panel: PanelKind): number => {
+    const coveredPadding = PANEL_APPEARANCE[panel].coversBottomPadding ? bottomPadding : 0;
+    return Math.max(0, measuredHeights.current[panel] - coveredPadding);
+  };
+
+  /** Returns the height that the keyboard covers below the composer, or 0 without a keyboard. */
+  const getHeightBehindKeyboard = (): number => {
+    const keyboardHeight = (Keyboard.isVisible() && Keyboard.metrics()?.height) || 0;
+    return Math.max(0, keyboardHeight - paddingBehindKeyboard);
+  };
+
   return {
     height,
     paddingCoverage,
     backdropOpacity,
-    /** Opens a panel. If both heights are 0, call `growTo` when the panel has been measured. */
-    open(panel: PanelKind, { contentHeight, heightBehindKeyboard }: OpeningPanelHeights) {
-      const { fillsBottomPadding, hasBackdrop } = PADDING_AND_BACKDROP_BY_PANEL[panel];
-      paddingCoverage.set(withTiming(fillsBottomPadding ? 1 : 0, PANEL_ANIMATION));
+    /** Opens a panel. Call this while the keyboard that the panel replaces is still open. */
+    open(panel: PanelKind) {
+      const { coversBottomPadding, hasBackdrop } = PANEL_APPEARANCE[panel];
+      paddingCoverage.set(withTiming(coversBottomPadding ? 1 : 0, PANEL_ANIMATION));
       backdropOpacity.set(withTiming(hasBackdrop ? 1 : 0, PANEL_ANIMATION));
-      // The open keyboard still covers the panel, so no animation of the height is visible.
-      if (heightBehindKeyboard > 0) height.set(contentHeight || heightBehindKeyboard);
-      else if (contentHeight > 0) height.set(withTiming(contentHeight, PANEL_ANIMATION));
+      const targetHeight = getTargetHeight(panel);
+      const heightBehindKeyboard = getHeightBehindKeyboard();
+      if (heightBehindKeyboard > 0) {
+        // Do not animate the height, because the keyboard still covers the panel.
+        height.set(targetHeight || heightBehindKeyboard);
+      } else if (targetHeight > 0) {
+        height.set(withTiming(targetHeight, PANEL_ANIMATION));
+      }
+      // Otherwise, the panel opens for the first time. `adaptToContent` then animates the height.
     },
-    growTo: (newHeight: number) => height.set(withTiming(newHeight, PANEL_ANIMATION)),
+    /** Stores the height of a panel's content. Returns whether the height has changed. */
+    storeMeasuredHeight(panel: PanelKind, measuredHeight: number): boolean {
+      // Measured heights vary by tiny fractions. Without the subtraction, 300.001 would be rounded
+      // up to 301.
+      const roundedHeight = Math.ceil(measuredHeight - 0.01);
+      if (roundedHeight <= 0 || roundedHeight === measuredHeights.current[panel]) return false;
+      measuredHeights.current[panel] = roundedHeight;
+      return true;
+    },
+    /** Adapts an open panel to its measured height. */
+    adaptToContent: (panel: PanelKind) =>
+      height.set(withTiming(getTargetHeight(panel), PANEL_ANIMATION)),
     hideBackdrop: () => backdropOpacity.set(withTiming(0, PANEL_ANIMATION)),
     /**
      * Closes the panel, and calls `onEnd` after the animation. Does not call `onEnd` if the panel

@@ -1,6 +1,6 @@
 /**
- * Calls `callback` immediately. In browsers, the keyboard never covers the composer's panel, so the
- * panel can close without waiting for the keyboard.
+ * Calls `callback` immediately. Unlike in native apps, the keyboard does not open in front of the
+ * composer's panel, so `callback` can close the panel without waiting.
  */
 export function runWhenKeyboardIsOpen(callback: () => void): () => void {
   callback();

@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Keyboard, type LayoutChangeEvent } from 'react-native';
-import { useComposerPaddingBehindKeyboard } from '../bar/useComposerBottomPadding';
-import { usePanelAnimation, usePanelHeights, type PanelKind } from './panelAnimation';
+import type { LayoutChangeEvent } from 'react-native';
+import { usePanelAnimation, type PanelKind } from './panelAnimation';
 import { runWhenKeyboardIsOpen } from './runWhenKeyboardIsOpen';
 
 /**
@@ -26,22 +25,16 @@ interface ComposerPanelOptions {
 export function useComposerPanelControls({ onBeforeOpen, closeKeyboard }: ComposerPanelOptions) {
   const [state, setState] = useState<PanelState>({ kind: 'closed' });
   const openPanel = state.kind === 'open' ? state.panel : null;
-  const { getHeight, storeHeight } = usePanelHeights();
   const animation = usePanelAnimation();
-  const paddingBehindKeyboard = useComposerPaddingBehindKeyboard();
 
   /** Starts the animation that belongs to a new state. */
   const animate = useEffectEvent((newState: PanelState) => {
     switch (newState.kind) {
-      case 'open': {
-        const keyboardHeight = (Keyboard.isVisible() && Keyboard.metrics()?.height) || 0;
-        animation.open(newState.panel, {
-          contentHeight: getHeight(newState.panel),
-          heightBehindKeyboard: Math.max(0, keyboardHeight - paddingBehindKeyboard),
-        });
+      case 'open':
+        // Close the keyboard last, because the animation depends on the keyboard's height.
+        animation.open(newState.panel);
         closeKeyboard();
         break;
-      }
       case 'waitingForKeyboard':
         animation.hideBackdrop();
         break;
@@ -75,7 +68,6 @@ export function useComposerPanelControls({ onBeforeOpen, closeKeyboard }: Compos
     openPanel,
     /** The panel to render: the open one, or one that is closing. */
     visiblePanel: state.kind === 'closed' ? null : state.panel,
-    /** Opens the panel, or closes it if it is open. */
     toggle(panel: PanelKind) {
       if (openPanel === panel) {
         close();
@@ -89,11 +81,10 @@ export function useComposerPanelControls({ onBeforeOpen, closeKeyboard }: Compos
     closeBehindKeyboard() {
       if (openPanel) setState({ kind: 'waitingForKeyboard', panel: openPanel });
     },
-    /** Call this when the layout of the panel's content has changed. */
-    onContentLayout(event: LayoutChangeEvent) {
+    onContentLayout({ nativeEvent }: LayoutChangeEvent) {
       if (state.kind === 'closed') return;
-      const hasChanged = storeHeight(state.panel, event);
-      if (hasChanged && openPanel) animation.growTo(getHeight(openPanel));
+      const hasChanged = animation.storeMeasuredHeight(state.panel, nativeEvent.layout.height);
+      if (hasChanged && state.kind === 'open') animation.adaptToContent(state.panel);
     },
     height: animation.height,
     /** How much of the composer's bottom padding the panel covers, from 0 (nothing) to 1 (all). */

@@ -37,7 +37,6 @@ export function useComposerPanels({
       toggle('sticker');
       sensorTrack.click('chat_emoji_click', trackContext);
     },
-    /** Opens the action menu, or closes it if it is open. Analytics counts only the opening. */
     toggleActions() {
       if (panels.openPanel !== 'action') sensorTrack.click('chat_menu_click', trackContext);
       toggle('action');

@@ -35,8 +35,7 @@ export function useStickerDeletion() {
     askToDelete: setSticker,
     isModalOpen: sticker !== undefined,
     modalProps: {
-      // Without a `sticker`, `ConfirmModal` renders nothing. So the user never sees the message
-      // without a name.
+      // The modal is open while `modalType` is set.
       modalType: sticker && 'delete',
       title: t('删除自定义表情'),
       message: t('确定要删除「{{name}}」表情吗？', {

@@ -14,14 +14,11 @@ export const STICKER_IMAGE_ERROR_TOAST = {
   providerKey: MODAL_TOAST_PROVIDER_KEY,
 };
 
-interface NewStickerImage {
-  previewUri?: string;
-  isUploading: boolean;
-  /** The uploaded file. Undefined until moderation has approved it. */
-  file?: StoredFile;
-}
-
-const NO_IMAGE: NewStickerImage = { isUploading: false };
+type StickerImage =
+  | { kind: 'none' }
+  | { kind: 'uploading'; picked: PickedImage }
+  /** The image is uploaded, and moderation has approved it. */
+  | { kind: 'approved'; picked: PickedImage; file: StoredFile };
 
 /** Returns the translation key of the reason why an image cannot be a sticker, if there is one. */
 function getRefusalReason(picked: PickedImage): string | undefined {
@@ -36,44 +33,49 @@ function getRefusalReason(picked: PickedImage): string | undefined {
  */
 export function useStickerImageUpload() {
   const { t } = useTranslation();
-  const [image, setImage] = useState(NO_IMAGE);
-  /** Increases when the modal closes. An image that was picked before that is then ignored. */
-  const closeCount = useRef(0);
+  const [image, setImage] = useState<StickerImage>({ kind: 'none' });
+  /** Aborted when the modal closes. The modal then ignores images that were picked before. */
+  const modalController = useRef<AbortController>(undefined);
 
   /** Lets the user pick an image. Rejects if the album cannot be opened. */
   const choose = async () => {
-    const closeCountAtStart = closeCount.current;
-    const isModalClosed = () => closeCount.current !== closeCountAtStart;
+    modalController.current ??= new AbortController();
+    const { signal } = modalController.current;
 
     const [picked] = await pickImages();
-    if (!picked || isModalClosed()) return;
+    if (!picked || signal.aborted) return;
     const refusalReason = getRefusalReason(picked);
     if (refusalReason) {
       showAlert(t(refusalReason));
       return;
     }
 
-    setImage({ previewUri: picked.uri, isUploading: true });
-    // `uploadStickerImage` never rejects, so `isUploading` always ends.
+    setImage({ kind: 'uploading', picked });
+    // `uploadStickerImage` never rejects, so the state "uploading" always ends.
     const result = await uploadStickerImage(picked);
-    if (isModalClosed()) return;
+    if (signal.aborted) return;
     if (result.kind === 'refused') toast.error(t(result.messageKey), STICKER_IMAGE_ERROR_TOAST);
     setImage((current) => {
-      const isReplaced = current.previewUri !== picked.uri;
-      if (isReplaced) return current;
+      // The user may have picked another image during the upload.
+      const isCurrent = current.kind === 'uploading' && current.picked === picked;
+      if (!isCurrent) return current;
       return result.kind === 'approved'
-        ? { previewUri: picked.uri, isUploading: false, file: result.file }
-        : NO_IMAGE;
+        ? { kind: 'approved', picked, file: result.file }
+        : { kind: 'none' };
     });
   };
 
   return {
-    ...image,
+    previewUri: image.kind === 'none' ? undefined : image.picked.uri,
+    isUploading: image.kind === 'uploading',
+    /** The uploaded file. Undefined until moderation has approved it. */
+    file: image.kind === 'approved' ? image.file : undefined,
     choose,
     /** Removes the image. Call this when the modal closes. */
     clear() {
-      closeCount.current += 1;
-      setImage(NO_IMAGE);
+      modalController.current?.abort();
+      modalController.current = undefined;
+      setImage({ kind: 'none' });
     },
   };
 }

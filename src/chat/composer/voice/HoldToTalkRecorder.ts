@@ -58,7 +58,7 @@ export class HoldToTalkRecorder {
    */
   private pressController = new AbortController();
 
-  constructor(private readonly listener: HoldToTalkCallbacks) {}
+  constructor(private readonly callbacks: HoldToTalkCallbacks) {}
 
   press(): void {
     this.pressController.abort();
@@ -77,7 +77,7 @@ export class HoldToTalkRecorder {
 
   release(): void {
     this.pressController.abort();
-    this.endRecording({ isCancelled: this.state.isCancelling });
+    this.sendOrDiscard();
     this.change({ isCancelling: false });
   }
 
@@ -94,37 +94,38 @@ export class HoldToTalkRecorder {
     this.cancelPress();
   }
 
+  /** Changes the state. Calls `onChange` only if a value is new, because `move` is called often. */
   private change(changes: Partial<HoldToTalkState>): void {
     const next = { ...this.state, ...changes };
+    // The cast is necessary because `Object.keys` returns `string[]`.
     const names = Object.keys(next) as (keyof HoldToTalkState)[];
-    if (names.every((name) => next[name] === this.state[name])) return;
+    const isUnchanged = names.every((name) => next[name] === this.state[name]);
+    if (isUnchanged) return;
     this.state = next;
-    this.listener.onChange(next);
+    this.callbacks.onChange(next);
   }
 
-  /** Updates the duration. When the recording reaches its maximum duration, ends and sends it. */
+  /** Updates the duration. Ends the recording when it reaches its maximum duration. */
   private handleMicrophoneChange(): void {
     const { isRecording, duration } = this.microphone;
     const seconds = isRecording ? Math.ceil(duration / 1000) : 0;
     this.change({ isRecording, seconds });
-    if (seconds >= MAX_RECORDING_SECONDS) {
-      this.endRecording({ isCancelled: this.state.isCancelling });
-    }
+    if (seconds >= MAX_RECORDING_SECONDS) this.sendOrDiscard();
   }
 
   /**
-   * Ends the recording and sends it, unless it is too short or cancelled. Does nothing if no
-   * recording is in progress, for example because the time limit has already ended it.
+   * Ends the recording. Sends it, unless it is too short or the user is cancelling. Does nothing if
+   * no recording is in progress, for example because the time limit has already ended it.
    */
-  private endRecording({ isCancelled }: { isCancelled: boolean }): void {
+  private sendOrDiscard(): void {
     // `isRecording` becomes false as soon as `discard` or `send` begins to stop the microphone, so
     // a second call does nothing.
     const { isRecording, duration } = this.microphone;
     if (!isRecording) return;
-    if (isCancelled) {
+    if (this.state.isCancelling) {
       void this.discard();
     } else if (duration < MIN_RECORDING_MS) {
-      this.listener.onTooShort();
+      this.callbacks.onTooShort();
       void this.discard();
     } else {
       void this.send();
@@ -136,7 +137,7 @@ export class HoldToTalkRecorder {
       await this.microphone.start(signal);
     } catch (error) {
       logger.error('Failed to start recording', error);
-      if (!this.isDisposed) this.listener.onFailure('录音启动失败，请返回首页再进入');
+      if (!this.isDisposed) this.callbacks.onFailure('录音启动失败，请返回首页再进入');
     }
   }
 
@@ -154,12 +155,12 @@ export class HoldToTalkRecorder {
       const recording = await this.microphone.stop();
       if (!recording) throw new Error('Nothing was recorded');
       const message = await storeRecordingAndBuildMessage(recording);
-      this.listener.onSend(message);
+      this.callbacks.onSend(message);
     } catch (error) {
       logger.error('Failed to send a recording', error);
       // Show this error even if the user has left the screen. Otherwise, the user would believe
       // that the recording was sent.
-      this.listener.onFailure('语音消息录制失败，请重试');
+      this.callbacks.onFailure('语音消息录制失败，请重试');
     }
   }
 }

@@ -54,9 +54,9 @@ export class MicrophoneSession {
   }
 
   /**
-   * Starts recording, unless the user does not allow it or `signal` is aborted before the microphone
-   * is open. Rejects if the microphone cannot be opened. The previous recording may still be
-   * stopping, because the recorder supports that.
+   * Starts recording. Resolves without a recording if the user denies access to the microphone or
+   * `signal` is aborted first. Rejects if the microphone cannot be opened. Can be called while the
+   * previous recording is still stopping.
    */
   start(signal: AbortSignal): Promise<void> {
     return this.enqueue(async () => {

@@ -7,7 +7,6 @@ import { FILTER_TABS, type FavoriteFilterKey } from './filterTabs';
 
 interface FavoriteFiltersProps {
   active: FavoriteFilterKey;
-  /** Called when the user chooses another filter. */
   onChange: (key: FavoriteFilterKey) => void;
 }
 

@@ -106,7 +106,7 @@ interface OpeningGestures {
  * swipe with the mouse ends with a click, which must not open the favourite.
  */
 function useOpenUnlessSwiped(open: () => void): OpeningGestures {
-  /** Undefined if a keyboard or a screen reader presses, since these have no position. */
+  /** Undefined for presses with a keyboard or a screen reader, which have no position. */
   const startX = useRef<number>(undefined);
   return {
     onPressIn({ nativeEvent }) {

@@ -10,7 +10,7 @@ import { GROUP_AVATAR_SIZE } from './layOutAvatarImages';
 const IMAGE_LOAD_TIMEOUT_MS = 2500;
 
 interface OffscreenGrid {
-  /** The React key. A new component counts its loaded images from 0. */
+  /** A new React key for each grid, which resets the count of loaded images. */
   id: number;
   /** One to four avatars. */
   items: readonly GroupAvatarItem[];
@@ -83,7 +83,7 @@ function OffscreenAvatarGrid({ items, onLoaded }: Omit<OffscreenGrid, 'id'>) {
         items={items}
         size={GROUP_AVATAR_SIZE}
         ImageComponent={ImageForViewCapture}
-        // Called once for each avatar, also if the app's icon replaces a broken avatar.
+        // Called once for each avatar, even if the avatar is broken and the app's icon replaces it.
         onTileLoadEnd={countLoadedImage}
       />
     </View>

@@ -9,8 +9,8 @@ import { toGroupAvatarItems, type GroupAvatarItem } from './avatarItems';
 import { auditGroupAvatar, type GroupAvatarCreationResult } from './useGroupAvatarAudit';
 
 /**
- * Replaces a group's avatar by a new drawing of its members and the user. The current screen must
- * contain a `GroupAvatarAuditComponent`. Never rejects.
+ * Creates a new avatar for a group from the avatars of its members and the user. The current screen
+ * must contain a `GroupAvatarAuditComponent`. Never rejects.
  */
 export async function redrawGroupAvatar(
   groupId: string,
@@ -22,17 +22,21 @@ export async function redrawGroupAvatar(
   const result = await auditGroupAvatar(toGroupAvatarItems(group.members, userAvatar));
   if (signal.aborted) return;
 
+  // During the creation, the user may have deleted the group or chosen another avatar.
   const current = findExistingGroup(groupId);
-  // If the user has chosen an image during the drawing, keep the image.
   if (!current || current.avatar !== group.avatar) return;
-  const isOutdated = !areGroupMembersSame(current.members, group.members);
-  if (isOutdated) await redrawGroupAvatar(groupId, userAvatar);
-  else await storeGroupAvatar(current, result);
+  if (!areGroupMembersSame(current.members, group.members)) {
+    // The new avatar shows the old members, so create another one.
+    await redrawGroupAvatar(groupId, userAvatar);
+    return;
+  }
+  await storeGroupAvatar(current, result);
 }
 
 /**
  * Stores a group's new avatar on this device and on the server. If moderation has refused the new
- * avatar, this device shows a default image instead, and the server keeps the old avatar.
+ * avatar, this device shows a default image instead, and the server keeps the old avatar. If no
+ * avatar could be created, the group stays as it is.
  */
 async function storeGroupAvatar(
   { id, cid }: ChatGroup,
@@ -41,7 +45,7 @@ async function storeGroupAvatar(
   switch (result.status) {
     case 'created': {
       const { avatar } = result;
-      // Sends the avatar in order with the images that the user chooses for the group.
+      // The changes of a group are sent one after another, so the server keeps the newest avatar.
       await changeGroupOptimistically(id, { avatar, avatarAuditRejected: false }, async () => {
         if (cid) await updateGroupAvatarOnServer(cid, avatar);
       });

@@ -5,15 +5,18 @@ import type { GroupAvatarItem } from './avatarItems';
 import { drawGroupAvatar } from './drawGroupAvatar';
 import { GroupAvatarAuditComponent } from './GroupAvatarAuditComponent';
 
+/**
+ * `avatarAuditRejected` is for callers in other features, which do not distinguish a refused avatar
+ * from a failed attempt.
+ */
 export type GroupAvatarCreationResult =
+  /** `avatar` is the URL of the uploaded image. */
   | { status: 'created'; avatar: string }
   | { status: 'noMembers' }
-  /**
-   * There is no approved avatar:
-   * - "refused": moderation has refused the avatar, so another attempt is useless.
-   * - "unavailable": an image did not load, or the server could not be reached. Try again later.
-   */
-  | { status: 'refused' | 'unavailable'; avatarAuditRejected: true };
+  /** Moderation has refused the avatar, so another attempt is useless. */
+  | { status: 'refused'; avatarAuditRejected: true }
+  /** An image did not load, or the server could not be reached. Try again later. */
+  | { status: 'unavailable'; avatarAuditRejected: true };
 
 /**
  * Draws a group's avatar from the avatars of its members, uploads it and sends it to moderation. The

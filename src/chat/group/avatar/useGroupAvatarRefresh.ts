@@ -38,7 +38,7 @@ export function useGroupAvatarRefresh() {
 const findGroupsWithRole = ({ id }: ChangedRole): ChatGroup[] =>
   getGroups().filter(({ members }) => members.some(({ roleId }) => roleId === id));
 
-/** Updates the role's name and avatar in the members of its groups. */
+/** Updates the role's name and avatar in the member lists of its groups. */
 function refreshGroupMembersForContact(role: ChangedRole): void {
   const { id, name, avatar } = role;
   // Undefined if the role's avatar is a bundled image. Groups then show the app's icon.

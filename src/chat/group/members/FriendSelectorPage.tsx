@@ -36,8 +36,8 @@ interface FriendSelectorPageProps {
   overLimitToast?: string;
 
   /**
-   * Handles the selection that the user has confirmed. Until it has ended, further presses on the
-   * button are ignored. By default, the screen closes.
+   * Called when the user confirms the selection. While the returned promise is pending, further
+   * presses on the button are ignored. By default, the screen closes.
    */
   onConfirm?: (
     selection: RoleSummary[],

@@ -34,7 +34,7 @@ export function SelectGroupMembersPage() {
 function useTrackPageView(groupId?: string): void {
   useFocusEffect(
     useCallback(() => {
-      const group = groupId && getGroupById(groupId);
+      const group = groupId ? getGroupById(groupId) : undefined;
       sensorTrack.setPathname('/chat/group/select-members');
       sensorTrack.pageView({
         group_info: group

@@ -46,6 +46,7 @@ async function createGroupOnce(group: NewGroup): Promise<string> {
   return cid;
 }
 
+/** Sends the request. If its response is lost, records the request, and looks for the group. */
 async function createOrFindGroup(group: NewGroup): Promise<string> {
   const signal = getSessionSignal();
   const existingCids = new Set(getGroups().map(({ cid }) => cid));

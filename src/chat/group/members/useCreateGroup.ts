@@ -16,9 +16,8 @@ import {
 } from './createGroupWithRoles';
 
 /**
- * Returns a function that creates a group of the selected roles, and opens its chat. The function
- * shows failures to the user. The screen must contain a `GroupAvatarAuditComponent`, in which the
- * group's avatar is drawn. Without this component, the group has no avatar at first.
+ * Returns a function that creates a group of the selected roles and opens its chat, or shows an
+ * error. The screen must contain a `GroupAvatarAuditComponent`, which renders the group's avatar.
  */
 export function useCreateGroup() {
   const { t } = useTranslation();

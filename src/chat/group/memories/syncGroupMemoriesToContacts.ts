@@ -5,7 +5,7 @@ import { getContacts } from '@/core/state';
 import { getCachedOrContactMemoryList, getPreferredMemoryList } from '@/roles/memories';
 import type { GroupMemory } from './readMemories';
 
-/** Groups the facts by the id of the role that should remember them. Removes duplicates. */
+/** Maps the id of each role to the texts of its memories. */
 function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<string>> {
   const texts = new Map<string, Set<string>>();
   for (const { speakerId, content } of memories) {
@@ -34,9 +34,10 @@ export async function syncGroupMemoriesToContacts(memories: readonly GroupMemory
       if (signal.aborted || !role?.cid || !role.serverId) return;
       const known = getCachedOrContactMemoryList(role.cid, getPreferredMemoryList(role));
       if (known.some(({ content }) => content.trim() === text)) continue;
-      // `addRoleMemory` never rejects, but returns the error.
-      const { error } = await addRoleMemory(text, role);
-      if (error) logger.warning('[group] sync contact memory failed', roleId, error);
+      const outcome = await addRoleMemory(text, role);
+      if (outcome.kind === 'failed') {
+        logger.warning('[group] sync contact memory failed', roleId, outcome.error);
+      }
     }
   }
 

@@ -10,9 +10,8 @@ import { getGroupMembers, type GroupMemberRecord } from './groupApi';
 const MAX_FETCHED_MEMBERS = 100;
 
 /**
- * Converts a member from the server's list. If this device does not have the role yet, `roleId` is
- * the role's id on the server, and a member without a nickname gets the name "role". Once this
- * device has the role, the next fetch corrects the id and the name.
+ * If this device does not have the role yet, `roleId` is the role's id on the server. Once the
+ * device has the role, the next fetch corrects the id.
  */
 function toGroupMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
   const role = getContacts().find(({ id, serverId }) => [serverId, id].includes(memberId));

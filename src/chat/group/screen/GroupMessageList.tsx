@@ -16,7 +16,6 @@ interface GroupMessageListProps
   chat: UseGroupChatResult;
 }
 
-/** The messages of a group. */
 export function GroupMessageList({
   group: { id, cid, name, avatar },
   chat: { handleSendTap, ...chat },

@@ -20,13 +20,18 @@ interface GroupMessageRowProps extends MessageItemProps {
  * The row of a message in a group. Shows the member who has sent the message. A double press on the
  * member's avatar nudges the member, and a long press mentions the member.
  */
-export function GroupMessageRow({ onNudgeMember, ...props }: GroupMessageRowProps) {
-  const { message, cid, showTimeMsg, showUnreadDivider } = props;
+export function GroupMessageRow({
+  onNudgeMember,
+  showTimeMsg,
+  showUnreadDivider,
+  ...props
+}: GroupMessageRowProps) {
+  const { message, cid } = props;
   const roles = useAtomValue(contactsAtom);
   const contact = useMemoizedContactForMessageRows(
     getRoleShownAsMessageSender(message, roles, cid),
   );
-  const nudge = useCallback(
+  const nudgeMember = useCallback(
     (content: NudgeMessageContent) => {
       if (contact) onNudgeMember(content, contact);
     },
@@ -38,8 +43,8 @@ export function GroupMessageRow({ onNudgeMember, ...props }: GroupMessageRowProp
     <MessageItem
       {...props}
       contact={contact}
-      handleSendTap={isFromMember ? nudge : undefined}
-      onMentionContact={isFromMember ? mention : undefined}
+      handleSendTap={isFromMember ? nudgeMember : undefined}
+      onMentionContact={isFromMember ? addMentionToComposer : undefined}
       canFavoriteMessage={alwaysFalse}
       hideReadStatus
       showTimeMsg={showTimeMsg && !isNotice}
@@ -53,6 +58,6 @@ const NOTICE = <GroupHintMessage />;
 
 const alwaysFalse = () => false;
 
-function mention({ id, name }: Contact): void {
+function addMentionToComposer({ id, name }: Contact): void {
   if (name) queueMentionForComposer([{ id, name }]);
 }

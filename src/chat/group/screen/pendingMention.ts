@@ -6,8 +6,8 @@ import { EVERYONE_OPTION } from '../members/toggleFriend';
 
 /*
  * The user chooses whom to mention in a row of the message list or in a sheet. These components have
- * no reference to the composer, so they call `queueMentionForComposer`, which stores the text in an atom.
- * `useInsertPendingMention` then inserts the text into the composer.
+ * no reference to the composer, so they call `queueMentionForComposer`, which stores the text in an
+ * atom. `useInsertPendingMention` then inserts the text into the composer.
  */
 
 /** Inserts a mention of these members into the composer of the group that the user is viewing. */
@@ -18,8 +18,8 @@ export function queueMentionForComposer(members: readonly { id: string; name: st
 }
 
 /**
- * Inserts the text from `queueMentionForComposer`, such as "@Noa", into the composer. If several
- * groups are open, only the composer on the screen receives the text.
+ * Inserts the text from `queueMentionForComposer`, such as "@Noa", into the visible composer.
+ * Composers on covered screens ignore the text.
  */
 export function useInsertPendingMention(composer: RefObject<ChatBarHandle | null>): void {
   const [text, setText] = useAtom(pendingGroupMentionTextAtom);

@@ -21,7 +21,7 @@ export type GroupReplyOutcome =
    * The attempt was stopped, as described for `GroupReplyAttemptState`. A reply is also "cancelled"
    * if another screen of the group has requested a new reply.
    */
-  | { kind: Exclude<GroupReplyAttemptState, 'active'> }
+  | { kind: 'handedOver' | 'cancelled' }
   /** `questions` are the user's messages in the request. */
   | { kind: 'failed'; error: unknown; questions: UserMessageInGroupRequest[] };
 

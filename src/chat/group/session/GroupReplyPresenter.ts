@@ -14,7 +14,8 @@ import { trackReceivedGroupMessage } from './groupTracking';
  * are stored before the first of them appears, so that the paid reply survives a crash. After a
  * restart, all of them appear at once.
  *
- * Always call `finish`, even after an error or if nothing was stored.
+ * Call `store`, then `start`, then `showMessage` for each message. In the end, always call
+ * `finish`, even after an error or if nothing was stored.
  */
 export class GroupReplyPresenter {
   private messages: LocalMessage[] = [];
@@ -58,8 +59,8 @@ export class GroupReplyPresenter {
     const isPartlyShown = this.hidden.length < this.messages.length;
     switch (this.attempt.getState()) {
       case 'active':
-        // Another screen may have requested a new reply. Then show the rest of this reply, so that
-        // the conversation is complete. If the user has seen nothing of this reply, delete it.
+        // Another screen of the group may have interrupted this reply by requesting a new reply. If
+        // the user has already seen a part of this reply, show the rest. Otherwise, delete it.
         if (isPartlyShown) this.show(this.hidden);
         else deleteMessagesFromChat(chat.latest, hiddenIds);
         break;
@@ -67,7 +68,7 @@ export class GroupReplyPresenter {
         // Keep the messages. They appear when the chat is loaded again.
         break;
       case 'cancelled':
-        // The function that has cleared the chat also deletes its messages on the server.
+        // Clearing the chat or deleting the group also deletes the messages on the server.
         deleteMessagesFromDeviceOnly(chat.latest, hiddenIds);
         break;
     }

@@ -27,7 +27,7 @@ interface GroupReplyRequesterInput {
   chat: ChatController;
   /** Requests and shows a round. Several rounds are shown one after another. */
   runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
-  /** Shows why a round has failed. Null hides the error. */
+  /** Shows why the members could not reply. Null hides the error. */
   showError: (message: string | null) => void;
   /** Called when a message suggests that the user may harm themselves. */
   onCrisis: () => void;
@@ -60,8 +60,8 @@ export class GroupReplyRequester {
       recordPendingReply(chat.chatId, [GREETING_TRIGGER_MESSAGE]);
       updateGroup(groupId, { kickoffPending: undefined });
     }
-    const questions = [GREETING_TRIGGER_MESSAGE, ...chat.getView().messages];
-    const pendingReplies = await getDueRepliesAndMarkAsFetching(chat.chatId, questions);
+    const messages = [GREETING_TRIGGER_MESSAGE, ...chat.getView().messages];
+    const pendingReplies = await getDueRepliesAndMarkAsFetching(chat.chatId, messages);
     if (pendingReplies.length > 0) showError(null);
     await Promise.all(pendingReplies.map((reply) => this.requestReply(reply.messageId, reply)));
   }
@@ -87,7 +87,8 @@ export class GroupReplyRequester {
   async requestReplyToLastMessage(): Promise<void> {
     const { chat } = this.input;
     const question = chat.getView().messages.findLast(({ role }) => role === 'user');
-    // Also request a reply if another request is already fetching the same reply.
+    // If the reply is already being fetched, `pendingReply` is undefined. Request a new reply
+    // anyway, because the user has pressed "Try again".
     const pendingReply = question && claimReplyTo(chat.chatId, question);
     await this.requestReply(question?.id, pendingReply);
   }
@@ -103,18 +104,21 @@ export class GroupReplyRequester {
     const { groupId, chat, runRound, showError, onCrisis, refetchBalance } = this.input;
     const purpose = questionId === GREETING_TRIGGER_MESSAGE.id ? 'greeting' : 'reply';
     const attempt = new GroupReplyAttempt(groupId, chat);
-    const request = (order?: GroupReplyOrder) =>
+    const requestAndShow = (order?: GroupReplyOrder) =>
       requestAndShowGroupReply({ attempt, purpose, runRound, order });
     const outcome = pendingReply
-      ? await fetchPendingGroupReply(chat, pendingReply, request)
-      : await request();
+      ? await fetchPendingGroupReply(chat, pendingReply, requestAndShow)
+      : await requestAndShow();
     if (outcome.kind === 'failed' && attempt.getState() === 'active') {
-      const { error, questions } = outcome;
-      const possiblyRefusedIds = findPossiblyRefusedMessageIds(questions, questionId);
-      const failure = { groupId, chat, error, possiblyRefusedIds };
-      await handleGroupReplyFailure({ ...failure, showError, onCrisis });
+      await handleGroupReplyFailure({
+        groupId,
+        chat,
+        error: outcome.error,
+        possiblyRefusedIds: findPossiblyRefusedMessageIds(outcome.questions, questionId),
+        showError,
+        onCrisis,
+      });
     }
-    // After a greeting, the balance is refetched with the next reply.
     if (purpose === 'reply' && !chat.session.aborted) refetchBalance();
   }
 }

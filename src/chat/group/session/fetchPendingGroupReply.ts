@@ -38,13 +38,13 @@ export interface GroupReplyOrder extends Pick<
   CompletionJobOptions,
   'jobId' | 'idempotencyKey' | 'onJob'
 > {
-  /** Call this as soon as the reply is stored, so that the app does not order it again. */
+  /** Call this as soon as the reply is stored, so that the app does not request it again. */
   onStored: () => void;
 }
 
 /**
- * Makes one attempt to get a reply that the user is waiting for. `requestReply` orders and shows
- * the reply. Then records whether the app must request the reply again.
+ * Requests and shows a pending reply with `requestReply`, and records whether the app must retry
+ * later.
  */
 export async function fetchPendingGroupReply(
   { chatId, session }: ChatController,
@@ -65,17 +65,23 @@ export async function fetchPendingGroupReply(
       },
       onStored: () => removePendingReply(chatId, id),
     });
-    decision = await decideGroupReplyRetry(outcome, { jobState, wasOrdered: isOrdered });
+    decision = await decideGroupReplyRetry(outcome, jobState, isOrdered);
     return outcome;
   } finally {
-    // After a sign-out, the next session may already be fetching the same reply.
+    // Do not call this after a sign-out, because the next session may already be fetching the same
+    // reply.
     if (!session.aborted) recordWhetherReplyNeedsRetry(chatId, id, decision);
   }
 }
 
+/**
+ * Decides what happens after an attempt to get a reply. `jobState` is the last state of the AI job
+ * in this attempt. `wasOrdered` is true if an earlier attempt has already requested the reply.
+ */
 async function decideGroupReplyRetry(
   outcome: GroupReplyOutcome,
-  { jobState, wasOrdered }: { jobState?: CompletionJobState; wasOrdered?: boolean },
+  jobState: CompletionJobState | undefined,
+  wasOrdered: boolean | undefined,
 ): Promise<ReplyRetryDecision> {
   switch (outcome.kind) {
     case 'completed':

@@ -22,7 +22,8 @@ export const createGroupMediaToTextConverter = (
       // Record that the user is waiting for a reply before the text is stored. Otherwise, the app
       // would never request the reply if it closed between the two steps.
       if (message && hasText) recordPendingReply(chat.chatId, [message]);
-      // Do not use `recordsPendingReply`, which would record one reply for several messages.
+      // With `recordsPendingReply: true`, the app would record a reply to the user's newest
+      // message, which may not be this one.
       return updateRecognitionMessage(chat, messageId, changes, { recordsPendingReply: false });
     },
     refetchAssets: refetchBalance,

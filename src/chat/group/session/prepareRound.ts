@@ -50,7 +50,7 @@ async function readNewestMessages(chat: ChatController): Promise<LocalMessage[]>
   return [...stored, ...unstored].sort(compareMessagesByTime);
 }
 
-/** Reads as many messages as the AI receives, sorted from old to new. */
+/** Reads the stored messages for the AI's prompt, sorted from old to new. */
 async function readNewestStoredMessages(chatId: string): Promise<LocalMessage[]> {
   if (!shouldUseDatabase(chatId)) return [];
   const count = await MessageRepository.getCount(chatId);

@@ -18,9 +18,9 @@ export const markMessagesAsApproved = (messages: UserMessageInGroupRequest[]): v
   messages.forEach(({ id }) => getApprovedMessageIds().add(id));
 
 /**
- * Returns the ids of the messages because of which moderation may have refused a request. Moderation
- * checks all messages of a request together, but does not say which of them it refuses.
- * `questionId` is the id of the message that the members should reply to.
+ * Returns the ids of the messages that moderation may have refused. Moderation checks all messages
+ * of a request together, and does not say which of them it refuses. `questionId` is the id of the
+ * message that the members should reply to.
  */
 export const findPossiblyRefusedMessageIds = (
   messages: UserMessageInGroupRequest[],
@@ -28,9 +28,8 @@ export const findPossiblyRefusedMessageIds = (
 ): string[] =>
   messages
     .filter(({ id, hasLaterReply }) => {
-      // If a member has written something after a message, moderation has approved the message. The
-      // question is an exception: an image may have been described only after that reply, so
-      // moderation has not checked the description yet.
+      // Moderation has approved all messages before a reply of the members. But if the question is
+      // an image or a recording, its text may be newer than that reply, and not checked yet.
       const isChecked = hasLaterReply && id !== questionId;
       return !isChecked && !getApprovedMessageIds().has(id);
     })

@@ -77,15 +77,18 @@ export async function requestAndShowGroupReply({
   }
 }
 
-/** If the attempt itself is still active, another screen has requested a new reply. */
+/**
+ * Returns why the attempt was stopped. If another screen of the group has requested a new reply,
+ * the attempt's state is still "active", but the outcome is "cancelled".
+ */
 function getStoppedOutcome(attempt: GroupReplyAttempt): GroupReplyOutcome {
   const state = attempt.getState();
   return { kind: state === 'active' ? 'cancelled' : state };
 }
 
 /**
- * Counts a reply of the group, and stores the memories that belong to the reply. Also copies the
- * memories to the roles, which can then use them in 1:1 chats.
+ * Counts the reply, because the AI adds memories only to some replies. Stores the memories in the
+ * group and in its roles, which can use them in 1:1 chats.
  */
 function countReplyAndSaveMemories(
   groupId: string,

@@ -37,8 +37,6 @@ export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): 
   });
   const mediaToTextConverter = createGroupMediaToTextConverter(chat, replies, refetchBalance);
 
-  // No field overwrites another: `UseGroupChatResult` extends the types of all merged objects, and
-  // does not compile if two of them use the same name for different things.
   return {
     ...view,
     ...createGroupMessageActions(groupId, chat),

@@ -8,9 +8,8 @@ import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 import { GroupNameInput } from './GroupNameInput';
 
 interface GroupNameFormProps {
-  /** The name in the text field when the form is mounted. */
   initialName: string;
-  /** The group's name. It cannot be saved again. */
+  /** The group's name. Saving is disabled while the text field contains this name. */
   currentName: string;
   onCancel: () => void;
   /** Called at most once, with a valid new name. */

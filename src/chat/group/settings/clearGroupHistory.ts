@@ -12,7 +12,7 @@ import { clearMessagesOnOpenScreens } from '../../settings/clear/stopRepliesAndC
 import { getGroupChatId, updateGroup } from '../records/updateGroup';
 import { cancelGroupRound } from '../rounds/cancelGroupRound';
 
-/** More messages than the members can write while the app waits for one response. */
+/** More messages than the members can write while the server clears the chat. */
 const MAX_LATE_REPLIES = 100;
 
 /**
@@ -74,6 +74,7 @@ async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): P
   });
   // This never rejects: messages that cannot be deleted stay in the database.
   await deleteAllChatMessages(chatId);
+  // Call this after `deleteAllChatMessages`, which also removes queued deletions of the chat.
   void deleteMessages(
     chatId,
     lateReplies.map(({ id }) => id),

@@ -38,9 +38,9 @@ export function useChangeGroupAvatar(groupId: string): () => Promise<void> {
       errorText: '图片处理失败，请重试',
     });
     if (!avatar) return;
-    // The image is uploaded, so hide the loading toast of `pickImageOrShowError`.
+    // The upload has finished, so hide the loading toast of `pickImageOrShowError`.
     hideToast(IMAGE_UPLOAD_TOAST_OPTIONS.id);
-    // Do not wait: the group shows its new avatar already, so the user may leave the screen.
+    // Do not await this request, so that the user can already leave the screen.
     void saveAvatar(groupId, avatar);
   };
   return () => run(change);

@@ -67,10 +67,7 @@ interface ReadReceiptWithIconProps extends ReadReceiptLabelProps {
   className: string;
 }
 
-/**
- * Shows the time of a message and an icon, which is the same for read and unread messages. Text
- * replaces the icon while the message waits for the network or for moderation.
- */
+/** The icon depends on the style that the user has chosen, not on whether the message was read. */
 function ReadReceiptWithIcon({ icon, textColor, className, ...props }: ReadReceiptWithIconProps) {
   const { t } = useTranslation();
   const state = props.waiting ? (

@@ -19,7 +19,7 @@ function useCallRecordColor(): string {
   return customBubbleStyle?.selfTextColor || (bubbleTheme ? '#000000' : '#ffffff');
 }
 
-/** The result of a voice call, such as its duration. */
+/** Shows how long a voice call lasted, or that it was cancelled. */
 export function CallRecordMessage({ action }: { action: EndedCallMessageContent }) {
   const { t } = useTranslation();
   const color = useCallRecordColor();

@@ -11,7 +11,7 @@ interface TranslationResultProps extends MessageTranslation {
   onRetry: () => void;
 }
 
-/** "Translation failed, please try again". This text is shown in Chinese in all languages. */
+/** "Translation failed, please try again". Intentionally shown in Chinese to all users. */
 const FAILED = '翻译失败，请重试';
 
 function RetryRow({ onRetry }: { onRetry: () => void }) {

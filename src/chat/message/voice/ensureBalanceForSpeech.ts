@@ -5,13 +5,16 @@ import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { toast } from '@/platform/toast';
 
-/** A balance in Pirra, the app's currency. A higher balance is sufficient even if it is outdated. */
+/**
+ * An amount in Pirra, the app's currency. A cached balance up to this amount is fetched again. A
+ * higher balance is sufficient even if it is outdated.
+ */
 const LOW_BALANCE = 2;
 
 /**
- * Resolves to whether the user can pay for a voice message. If the balance is empty, shows a toast.
- * Unlike the checks in `@/core/balance`, does not offer a top-up, because voice messages are
- * generated without a press of the user. Also resolves to false if the user signs out.
+ * Resolves to whether the user can pay for a voice message. If the balance is 0, shows a toast, but
+ * does not offer a top-up, because most voice messages are generated automatically. Also resolves
+ * to false if the user signs out.
  */
 export async function ensureBalanceForSpeech(): Promise<boolean> {
   const signal = getSessionSignal();

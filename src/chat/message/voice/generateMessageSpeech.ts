@@ -24,28 +24,29 @@ export interface SpeechRequest {
 }
 
 /**
- * The result of generating the audio of a voice message:
+ * The result of an attempt to get the audio of a voice message:
  * - `stored`: the audio is on this device, and the message contains its path.
  * - `failed`: a request has failed, or the role has no voice yet. A retry continues from the failed
  *   step, so the user does not pay twice.
- * - `skipped`: the message has no text, the user cannot pay, or the user has signed out.
+ * - `skipped`: the audio cannot be fetched, but this is no error. For example, the message has no
+ *   text, the user cannot pay, or the user has signed out.
  */
-export type SpeechOutcome = 'stored' | 'failed' | 'skipped';
+export type VoiceAudioOutcome = 'stored' | 'failed' | 'skipped';
 
 /** The attempts in flight, by message id. */
-const attemptsInFlight = new Map<string, Promise<SpeechOutcome>>();
+const attemptsInFlight = new Map<string, Promise<VoiceAudioOutcome>>();
 
 /**
  * Generates the audio of a role's voice message, and stores it with the message. If the server
  * already has the audio, only downloads it. Simultaneous calls for the same message share one
  * attempt, because each row with the message makes a call when it mounts. Never rejects.
  */
-export function generateMessageSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
+export function generateMessageSpeech(request: SpeechRequest): Promise<VoiceAudioOutcome> {
   const { messageId } = request;
   const inFlight = attemptsInFlight.get(messageId);
   if (inFlight) return inFlight;
-  const attempt = generateAndStoreSpeech(request, getSessionSignal())
-    .catch((error: unknown): SpeechOutcome => {
+  const attempt = generateAndStoreSpeech(request)
+    .catch((error: unknown): VoiceAudioOutcome => {
       reportFailure(messageId, error);
       return 'failed';
     })
@@ -62,10 +63,8 @@ function reportFailure(messageId: string, error: unknown): void {
   });
 }
 
-async function generateAndStoreSpeech(
-  request: SpeechRequest,
-  signal: AbortSignal,
-): Promise<SpeechOutcome> {
+async function generateAndStoreSpeech(request: SpeechRequest): Promise<VoiceAudioOutcome> {
+  const signal = getSessionSignal();
   const { messageId, action, contact, isRetry } = request;
   const { content: text, remoteUrl, duration, jobId: storedJob } = action;
   if (!text.trim()) return 'skipped';
@@ -76,19 +75,20 @@ async function generateAndStoreSpeech(
   const order = { messageId, voiceId, text, storedJob };
   const progress = getSpeechProgress(order);
   if (progress.kind === 'jobFailed' && !isRetry) return 'failed';
-  const isPaid = progress.kind === 'ordered' || progress.kind === 'generated';
-  if (!isPaid) {
+  // The price of a failed job was refunded, so a retry costs money again.
+  const costsMoney = progress.kind === 'notOrdered' || progress.kind === 'jobFailed';
+  if (costsMoney) {
     const hasBalance = await ensureBalanceForSpeech();
     if (!hasBalance) return 'skipped';
   }
-  const speech = await orderSpeech(order, (job) => void storeJob(request, job));
+  const speech = await orderSpeech(order, (jobToStore) => void storeJob(request, jobToStore));
   return downloadAndStoreSpeech(request, speech, signal);
 }
 
 /**
- * Stores the job in the message, so that the app can continue the order after a restart. Changes to
- * a message are stored in the order in which they were made, so this change cannot overwrite the
- * finished audio. Never rejects.
+ * Stores a job in the message, or removes the failed job if `jobId` is undefined. With the job,
+ * the app can continue the paid order after a restart. Callers need not wait, because later changes
+ * to the message are also stored later. Never rejects.
  */
 async function storeJob(
   { messageId, action, updateVoiceMessage }: SpeechRequest,
@@ -105,7 +105,7 @@ async function downloadAndStoreSpeech(
   { messageId, action, updateVoiceMessage }: SpeechRequest,
   { path, duration }: GeneratedSpeech,
   signal: AbortSignal,
-): Promise<SpeechOutcome> {
+): Promise<VoiceAudioOutcome> {
   const url = await downloadFile(getTtsPathName(path));
   if (signal.aborted) return 'skipped';
   if (!url) throw new Error('download file failed');

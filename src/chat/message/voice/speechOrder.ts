@@ -39,7 +39,6 @@ const progressByOrderId = new Map<string, SpeechProgress>();
 const getOrderId = ({ messageId, voiceId, text }: SpeechOrder): string =>
   hashTextToUuid(`${messageId} ${voiceId} ${text}`);
 
-/** Returns how far earlier attempts to carry out the order got. */
 export function getSpeechProgress(order: SpeechOrder): SpeechProgress {
   const progress = progressByOrderId.get(getOrderId(order));
   if (progress) return progress;
@@ -52,11 +51,11 @@ export function getSpeechProgress(order: SpeechOrder): SpeechProgress {
 }
 
 /**
- * Orders the audio and waits until it is generated. Continues from the order's progress, so a retry
- * costs nothing if the audio is already ordered. Rejects if a request or the job fails.
+ * Orders the audio and waits until it is generated. A retry continues the earlier order, so that
+ * the user does not pay twice. Rejects if a request or the job fails.
  *
- * Calls `storeJob` with the new value of `storedJob` whenever this value changes. The caller must
- * store the value in the message.
+ * `storeJob` must store its argument in the message, or remove the stored job if the argument is
+ * undefined. After a restart, pass the stored value as `order.storedJob`.
  */
 export async function orderSpeech(
   order: SpeechOrder,
@@ -73,7 +72,7 @@ export async function orderSpeech(
     idempotencyKey: orderId,
     onJob(jobId) {
       progressByOrderId.set(orderId, jobId ? { kind: 'ordered', jobId } : { kind: 'jobFailed' });
-      storeJob(jobId && `${order.voiceId} ${jobId}`);
+      storeJob(jobId ? `${order.voiceId} ${jobId}` : undefined);
     },
   });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });

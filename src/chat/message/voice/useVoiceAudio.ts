@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import type { RoleVoiceMessageContent, UserVoiceMessageContent } from '@/model';
 import { checkLocalFileExists, downloadFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
-import { generateMessageSpeech } from './generateMessageSpeech';
+import { generateMessageSpeech, type VoiceAudioOutcome } from './generateMessageSpeech';
 import { getVoiceMessageDetails, type AnyVoiceMessageContent } from './getVoiceMessageDetails';
 import { openVoiceChoiceIfNeeded } from './openVoiceChoiceIfNeeded';
 
@@ -29,67 +29,71 @@ async function isFileOnDevice(url: string | undefined): Promise<boolean> {
  * If the audio could not be fetched, `hasFailed` is true, and `retry` starts another attempt.
  */
 export function useVoiceAudio(action: AnyVoiceMessageContent, messageId: string) {
-  const { contact, editMessage: storeRecordingPath, convertToAudio } = useMessageContext();
+  const { contact, editMessage, convertToAudio } = useMessageContext();
   const [hasFailed, setHasFailed] = useState(false);
 
-  // The following functions resolve to whether the audio could not be fetched. They fetch only audio
-  // that can be stored in the message, because each row would otherwise fetch it again.
+  // Screens outside of the chat, such as the search results, provide neither `editMessage` nor
+  // `convertToAudio`, so the audio could not be stored in the message. Skip it there, because it
+  // would be fetched again each time the row mounts.
 
-  async function downloadRecording(recording: UserVoiceMessageContent): Promise<boolean> {
-    if (!storeRecordingPath || !recording.qiniuUrl) return false;
+  async function downloadRecording(recording: UserVoiceMessageContent): Promise<VoiceAudioOutcome> {
+    if (!editMessage || !recording.qiniuUrl) return 'skipped';
     const url = await downloadFile(recording.qiniuUrl);
-    if (url) storeRecordingPath(messageId, { ...recording, url });
-    return !url;
+    if (!url) return 'failed';
+    editMessage(messageId, { ...recording, url });
+    return 'stored';
   }
 
   async function generateSpeech(
     speech: RoleVoiceMessageContent,
     isRetry: boolean,
-  ): Promise<boolean> {
-    if (!convertToAudio) return false;
-    const outcome = await generateMessageSpeech({
+  ): Promise<VoiceAudioOutcome> {
+    if (!convertToAudio) return 'skipped';
+    return generateMessageSpeech({
       messageId,
       action: speech,
       contact,
       updateVoiceMessage: convertToAudio,
       isRetry,
     });
-    return outcome === 'failed';
   }
 
   /** Never rejects. */
-  async function fetchIfMissing({ isRetry }: { isRetry: boolean }): Promise<boolean> {
+  async function fetchIfMissing({ isRetry }: { isRetry: boolean }): Promise<VoiceAudioOutcome> {
     try {
-      const isReady = await isFileOnDevice(action.url);
-      if (isReady) return false;
+      const isStored = await isFileOnDevice(action.url);
+      if (isStored) return 'stored';
       return action.type === 'user_voice'
         ? await downloadRecording(action)
         : await generateSpeech(action, isRetry);
     } catch (error) {
       // The error may contain a path, so log only its name.
       logger.warning('Failed to fetch a sound', (error as Error).name);
-      return true;
+      return 'failed';
     }
   }
 
-  const { path } = getVoiceMessageDetails(action);
   const fetchOnMount = useEffectEvent(() => fetchIfMissing({ isRetry: false }));
+  // Also check again when the message gets another file, on the server (`path`) or on this device.
+  const { path } = getVoiceMessageDetails(action);
   useEffect(() => {
     let isCurrent = true;
-    void fetchOnMount().then((isFailure) => {
-      if (isCurrent) setHasFailed(isFailure);
+    void fetchOnMount().then((outcome) => {
+      if (isCurrent) setHasFailed(outcome === 'failed');
     });
     return () => {
       isCurrent = false;
     };
   }, [messageId, path, action.url]);
 
-  /** If the role has no voice, asks the user to choose one instead. */
-  function retry(): void {
+  /** Fetches the audio again. If the role has no voice, asks the user to choose one instead. */
+  async function retry(): Promise<void> {
     if (action.type === 'voice_message' && openVoiceChoiceIfNeeded(contact)) return;
     // Hide the error during the new attempt.
     setHasFailed(false);
-    void fetchIfMissing({ isRetry: true }).then(setHasFailed);
+    const outcome = await fetchIfMissing({ isRetry: true });
+    setHasFailed(outcome === 'failed');
   }
-  return { hasFailed, retry };
+
+  return { hasFailed, retry: () => void retry() };
 }

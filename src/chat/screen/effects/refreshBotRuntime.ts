@@ -16,10 +16,8 @@ const findRole = (contactId: string): Contact | undefined =>
   getContacts().find(({ id }) => id === contactId);
 
 /**
- * Returns the role as it is after a request. `before` is the role as it was before the request.
- * Returns undefined if the response no longer applies: the role was deleted, belongs to another
- * record on the server (`serverId`), or has newer settings, for example because the user has edited
- * it.
+ * Returns undefined if the role was deleted, edited, or linked to another server record during the
+ * request. The server's response is then stale.
  */
 function findRoleIfUnchanged(before: Contact): Contact | undefined {
   const current = findRole(before.id);

@@ -5,7 +5,7 @@ import { atomStore, fixedRedPacketTriggerAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { useRedPacketCampaigns } from '../../session/replies/redPacketCampaigns';
 
-/** Deletes the user's progress, so that the next "fixed" campaign starts at 0. */
+/** Resets the user's progress towards a red packet (a gift of money) when no campaign is running. */
 function resetProgress(): void {
   const { turns, triggedRedPacketActivityId, redPacketMaxClaimLimitReached } =
     atomStore.get(fixedRedPacketTriggerAtom);
@@ -15,15 +15,14 @@ function resetProgress(): void {
 }
 
 /**
- * Counts an opened chat, unless the user already has the red packet of the campaign. Returns whether
- * the role of this chat must send the red packet. Currently, the first chat is enough
- * (`FIXED_RED_PACKET_TURN_THRESHOLD`), and later chats only count if the request has failed.
+ * Counts a chat that the user has opened during a campaign. Returns whether the campaign's red
+ * packet is now due. Each user gets only one red packet per campaign.
  */
 function countOpenedChat(campaignId: string): boolean {
   const progress = atomStore.get(fixedRedPacketTriggerAtom);
   const hasReceivedRedPacket = progress.triggedRedPacketActivityId === campaignId;
-  // If the server has refused a red packet because of the user's limit, also skip the following
-  // campaigns, until there is a time without a "fixed" campaign.
+  // If the user has reached the max number of red packets, skip all campaigns, not only this one.
+  // `resetProgress` clears this flag when no campaign is running.
   if (hasReceivedRedPacket || progress.redPacketMaxClaimLimitReached) return false;
   const turns = progress.turns + 1;
   atomStore.set(fixedRedPacketTriggerAtom, { ...progress, turns });
@@ -42,20 +41,21 @@ export function useFixedRedPacket(
 ): void {
   const { campaigns, isKnown } = useRedPacketCampaigns();
   const campaignId = getRedPacketActivity(campaigns, 'fixed')?.id;
+  /** Undefined until the chat and the campaigns are loaded. */
   const openedContactId = isLoaded && isKnown ? contact?.id : undefined;
 
-  /** The chat that has requested a red packet. It sends no second request for another campaign. */
-  const requestingContactId = useRef<string>(undefined);
-  const handleOpenedChat = useEffectEvent(() => {
-    if (requestingContactId.current === openedContactId) return;
+  const request = useEffectEvent(requestRedPacket);
+  /** Id of the chat that has last requested a red packet. Each opened chat requests only one. */
+  const lastRequestingContactId = useRef<string>(undefined);
+  useEffect(() => {
+    if (!openedContactId || lastRequestingContactId.current === openedContactId) return;
     if (!campaignId) {
       resetProgress();
-    } else if (countOpenedChat(campaignId)) {
-      requestingContactId.current = openedContactId;
-      requestRedPacket(campaignId);
+      return;
     }
-  });
-  useEffect(() => {
-    if (openedContactId) handleOpenedChat();
+    const isDue = countOpenedChat(campaignId);
+    if (!isDue) return;
+    lastRequestingContactId.current = openedContactId;
+    request(campaignId);
   }, [openedContactId, campaignId]);
 }

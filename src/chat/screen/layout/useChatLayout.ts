@@ -14,7 +14,7 @@ const DEFAULT_COMPOSER_HEIGHT = 52;
 
 const isGlassAvailable = isChatGlassEffectAvailable();
 
-/** Whether the chat's header and composer float over the list as glass. */
+/** Whether the chat's header and composer have a glass effect. */
 const useChatGlassEffect = (): boolean =>
   useAtomValue(chatGlassEffectEnabledAtom) && isGlassAvailable;
 

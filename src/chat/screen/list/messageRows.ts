@@ -34,10 +34,8 @@ export function getVisibleMessages({
 
 /**
  * Whether to show the date above a message, usually because the previous message is from another
- * day. The oldest loaded message never has a date, because no previous message is loaded.
- *
- * `isStartOfList` is true if the list shows the oldest loaded message, which `getVisibleMessages`
- * can hide. The second message then always has a date, because the first has none.
+ * day. The oldest loaded message (`messages[0]`) has no date. If the list shows this message
+ * (`isStartOfList`), the second message always has a date instead.
  */
 export function shouldShowDate(
   messages: LocalMessage[],

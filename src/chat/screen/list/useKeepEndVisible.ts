@@ -4,15 +4,15 @@ import { useStayAtEndOnResize } from './useStayAtEndOnResize';
 
 interface KeepEndVisibleInput {
   layout: Pick<ChatLayout, 'list' | 'setPaused' | 'stayAtEnd' | 'markUserInput'>;
-  /** Whether the list must stay where it is, because the end of the list is not that of the chat. */
+  /** Stops the automatic scrolling, for example while the newest messages are not loaded. */
   isPaused: boolean;
   /** The height of the space below the last message, in points. */
   bottomSpace: number;
 }
 
 /**
- * Keeps the end of the message list visible when the list or the composer changes its height, unless
- * the user has scrolled up. Returns props for the view around the list.
+ * Keeps the end of the message list visible when the height of the list or the composer changes,
+ * unless the user has scrolled up. Returns props for the view around the list.
  */
 export function useKeepEndVisible({ layout, isPaused, bottomSpace }: KeepEndVisibleInput) {
   const { list, setPaused, stayAtEnd } = layout;

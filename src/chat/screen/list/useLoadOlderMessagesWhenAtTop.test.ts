@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react-native';
 import { useLoadOlderMessagesWhenAtTop } from './useLoadOlderMessagesWhenAtTop.web';
 
-/** Simulates that the height of the list has changed. */
+/** Simulates a change of the list's height. */
 let resize: () => void;
 globalThis.ResizeObserver = class {
   constructor(onResize: () => void) {

@@ -15,19 +15,15 @@ type OpeningStage = 'jumping' | 'highlighted' | 'done';
 
 const waitForNextFrame = () => new Promise(requestAnimationFrame);
 
-/** Scrolls to the middle of a message, without an animation. */
-async function scrollToMessage(
-  list: MessageListRef,
-  messageId: string,
-  isGlass: boolean,
-): Promise<void> {
-  // Search the message each time, because the rows may have changed.
-  const rows = list.props.data ?? [];
-  const index = rows.findIndex(({ id }) => id === messageId);
-  const isLastMessage = rows[index + 1] === FAKE_MESSAGE_FOR_BOTTOM_SPACER;
+const findRowIndex = (list: MessageListRef | null, messageId: string): number =>
+  list?.props.data?.findIndex(({ id }) => id === messageId) ?? -1;
+
+/** Rejects if the list has not measured its rows yet. */
+async function scrollToRow(list: MessageListRef, index: number, isGlass: boolean): Promise<void> {
+  const isLastMessage = list.props.data?.[index + 1] === FAKE_MESSAGE_FOR_BOTTOM_SPACER;
   if (isGlass && isLastMessage) {
-    // A composer with a glass effect overlaps the bottom of the list. At the end of the list, the
-    // composer does not cover the message.
+    // A composer with a glass effect overlaps the list. Scroll to the end, so that the composer
+    // does not cover the last message.
     await list.scrollToEnd({ animated: false });
   } else {
     await list.scrollToIndex({ index, viewPosition: 0.5, animated: false });
@@ -56,19 +52,23 @@ export function useOpenChatAtMessage({ list, rows, targetId, isGlass }: OpenChat
   /** Scrolls to the message. Call this when the list has measured its first rows. Never rejects. */
   const jumpToTarget = async (): Promise<void> => {
     if (stage !== 'jumping' || targetId === undefined) return;
-    const findTarget = () => list.current?.props.data?.findIndex(({ id }) => id === targetId);
-    let index: number | undefined;
-    // Scroll twice, because at first, the heights of the rows are only estimated. Scroll again if
-    // messages from the server have moved the target in the meantime.
-    for (let attempt = 0; attempt < 2 || findTarget() !== index; attempt += 1) {
+    /** Resolves to the index of the row to which the list has scrolled. Never rejects. */
+    const scrollToTarget = async (): Promise<number> => {
       await waitForNextFrame();
-      index = findTarget();
+      const index = findRowIndex(list.current, targetId);
       try {
-        if (list.current) await scrollToMessage(list.current, targetId, isGlass);
+        if (list.current) await scrollToRow(list.current, index, isGlass);
       } catch {
-        // Show the list anyway. The second attempt may succeed.
+        // Ignore the error, because the list must be shown even if scrolling fails.
       }
-    }
+      return index;
+    };
+    // Scroll twice, because at first, the heights of the rows are only estimated.
+    await scrollToTarget();
+    let index = await scrollToTarget();
+    // Scroll again if messages from the server have moved the target in the meantime.
+    while (findRowIndex(list.current, targetId) !== index) index = await scrollToTarget();
+
     await waitForNextFrame();
     setStage('highlighted');
     // End the highlight when its animation has ended. Otherwise, the message would flash again each

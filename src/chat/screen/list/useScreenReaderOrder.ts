@@ -4,9 +4,9 @@ import { isWeb } from '@/platform/device';
 import type { MessageListRef } from './MessageListRef';
 
 /**
- * The number of rows to scroll before the reading order is updated. Must be greater than the number
- * of rows that the list renders above or below the visible ones. Otherwise, rendered rows could be
- * missing in the reading order.
+ * The reading order is updated each time the user has scrolled by this many rows. The order
+ * includes at least this many rows above and below the visible ones. If the list rendered more
+ * rows, some of them could be missing in the order.
  */
 const ROWS_PER_UPDATE = 50;
 

@@ -3,8 +3,8 @@ import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
 
 /**
- * Scrolls to the end when the user sends a message, also from another screen. `newest` is the newest
- * loaded message of the chat.
+ * Scrolls to the end when the user sends a message, even from another screen. `newest` is the
+ * newest loaded message of the chat.
  */
 export function useScrollToSentMessage(
   newest: LocalMessage | undefined,
@@ -15,8 +15,8 @@ export function useScrollToSentMessage(
 
   const scrollIfSentNow = useEffectEvent(() => {
     if (newest?.role !== 'user') return;
-    // If the chat was opened at an old message, scrolling down loads newer messages. So `newest` can
-    // also be an older message, even one that could not be uploaded.
+    // Scrolling down can load more messages, so `newest` may be from before the chat was opened. Do
+    // not rely on `syncStatus` for this, because an old message may have failed to upload.
     const isOlder = newest.createdAt <= openedAt;
     const isFromOtherDevice = newest.syncStatus === 'synced';
     if (!isOlder && !isFromOtherDevice) scrollToEnd();

@@ -53,9 +53,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
   };
 
   /**
-   * Whether the user has caused a scroll event in a browser. Shortly after a change of the rows,
-   * the list may also scroll by itself, so this is true only after user input, such as a touch.
-   * Later, this is always true, because screen readers scroll without such input.
+   * Whether the user has scrolled the list in a browser. Screen readers scroll without input
+   * events, so these are only required shortly after a change, when the list may scroll by itself.
    */
   const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > MAX_AUTO_SCROLL_MS;
 

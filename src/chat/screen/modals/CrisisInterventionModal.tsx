@@ -17,9 +17,8 @@ interface CrisisInterventionModalProps {
 }
 
 /**
- * The phone number of the hotline that the modal's text names in each language. Must match that
- * text, which the tests check. 12356 is a hotline in mainland China, which also the texts in other
- * languages name. Only the text in Traditional Chinese names one in Taiwan.
+ * The hotline's phone number for each app language. It must match the number in the translated text
+ * of the modal. 12356 is a hotline in mainland China, and 1925 is one in Taiwan.
  */
 const HOTLINES: Record<AppLanguage, string> = {
   en: '12356',

@@ -38,7 +38,7 @@ export async function payToViewRecalledMessage(
     await rejectIfAborted(signal, peekRecalledMessageApi(cid, message.id));
   } catch (error) {
     if (signal.aborted || !isAlreadyPaidError(error)) throw error;
-    // The API client has shown the server's refusal, but the message opens nevertheless.
+    // The user has already paid, so this is not a failure. Hide the API client's error toast.
     hideToast(API_ERROR_TOAST.id);
   }
   markRoleRecallUnlocked(chatId, message.id);

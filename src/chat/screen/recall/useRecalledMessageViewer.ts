@@ -50,18 +50,32 @@ export function useRecalledMessageViewer({
   const { assets, refetch: refetchAssets } = useAssets({ disableFetch: true });
   const [state, setState] = useState<RecalledMessageViewerState>({ kind: 'closed' });
   const [isPaying, setIsPaying] = useState(false);
-  const report = createPageTracker(page);
+  const tracker = createPageTracker(page);
   const modalInfo = { id: 'view_withdrawn', title: t('抓到一条撤回消息~') };
   // The modal covers the toasts of the screen behind it, so while the modal is open, show toasts in
   // front of it.
   const toastHost = state.kind === 'asking' ? { providerKey: MODAL_TOAST_PROVIDER_KEY } : undefined;
 
+  /** Resolves to whether the user has paid. If not, shows an error. Never rejects. */
+  async function pay(message: LocalMessage, cid: string): Promise<boolean> {
+    setIsPaying(true);
+    try {
+      await payToViewRecalledMessage(chatId, cid, message);
+      return true;
+    } catch (error) {
+      showErrorToast(error, t('查看失败，请稍后重试'), toastHost);
+      return false;
+    } finally {
+      setIsPaying(false);
+    }
+  }
+
   /**
-   * Charges the user and shows the message. If the payment fails, shows an error instead. A message
-   * that was paid for on another device costs nothing, but also needs a sufficient balance.
+   * Shows the message. Charges the user first, unless the message was already paid for on another
+   * device. In both cases, the user needs a sufficient balance. Shows an error if the message cannot
+   * be opened.
    */
   async function payAndShow(message: LocalMessage): Promise<void> {
-    const { isStillCurrent } = startScreenTask();
     const balance = assets?.asset.balance;
     // If the balance is unknown, try to pay anyway, since the server checks the balance, too.
     if (balance !== undefined && balance < getRoleRecalledUnlockCost()) {
@@ -79,15 +93,9 @@ export function useRecalledMessageViewer({
       toast.error(t('当前会话暂不可查看，请稍后重试'), toastHost);
       return;
     }
-    setIsPaying(true);
-    try {
-      await payToViewRecalledMessage(chatId, contact.cid, message);
-    } catch (error) {
-      showErrorToast(error, t('查看失败，请稍后重试'), toastHost);
-      return;
-    } finally {
-      setIsPaying(false);
-    }
+    const { isStillCurrent } = startScreenTask();
+    const hasPaid = await pay(message, contact.cid);
+    if (!hasPaid) return;
     setMessages((messages) =>
       messages.map((shown) => (shown.id === message.id ? { ...shown, isPeeked: true } : shown)),
     );
@@ -97,34 +105,32 @@ export function useRecalledMessageViewer({
 
   return {
     isAsking: state.kind === 'asking',
-    /** Whether a payment is in progress. */
     isBusy: isPaying,
     title: modalInfo.title,
-    /** The recalled message that is open. */
     shown: state.kind === 'shown' ? state.message : undefined,
     close: () => setState({ kind: 'closed' }),
     async open(message: LocalMessage): Promise<void> {
       if (!parseRoleRecalledMessageAction(message)) return;
-      report.click('view_withdrawn_click');
+      tracker.click('view_withdrawn_click');
       if (isRoleRecallUnlocked(chatId, message.id)) {
         setState({ kind: 'shown', message });
       } else if (hasConfirmedPriceBefore()) {
         await paymentLock.run(() => payAndShow(message));
       } else {
         setState({ kind: 'asking', message });
-        report.view('popup_window_view', { content_info: modalInfo });
+        tracker.view('popup_window_view', { content_info: modalInfo });
       }
     },
     cancel(): void {
       // Do not close the modal during a payment, which cannot be cancelled.
       if (isPaying) return;
-      report.click('popup_window_click', { content_info: { ...modalInfo, content: 'cancel' } });
+      tracker.click('popup_window_click', { content_info: { ...modalInfo, content: 'cancel' } });
       setState({ kind: 'closed' });
     },
     async confirm(): Promise<void> {
       if (state.kind !== 'asking') return;
       const { message } = state;
-      report.click('popup_window_click', { content_info: { ...modalInfo, content: 'confirm' } });
+      tracker.click('popup_window_click', { content_info: { ...modalInfo, content: 'confirm' } });
       SyncStorage.note(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND, 'true');
       await paymentLock.run(() => payAndShow(message));
     },

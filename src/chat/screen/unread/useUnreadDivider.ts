@@ -37,19 +37,18 @@ export function useUnreadDivider(
   useFocusEffect(useCallback(() => () => removeDivider(chatId), [chatId]));
 
   const unread = useUnreadMessages(chatId);
-  const found = useMemo(
-    () =>
-      resolveUnreadDividerMessageId({
-        messages,
-        unreadCount: unread?.count ?? 0,
-        firstMessageId: unread?.firstMessageId,
-      }),
-    [messages, unread],
-  );
-  // Keep the first unread message as soon as it is found. The search counts back from the end of the
-  // chat, so after the next message, it would find another one.
+  const found = useMemo(() => {
+    if (!unread) return undefined;
+    const { count: unreadCount, firstMessageId } = unread;
+    return resolveUnreadDividerMessageId({ messages, unreadCount, firstMessageId });
+  }, [messages, unread]);
+  // The search counts back from the end of the chat, so after the next message, it would find
+  // another message. So keep the first result that is final, until `unread` changes.
   const [kept, setKept] = useState<{ unread: UnreadMessages; messageId?: string }>();
-  if (unread && kept?.unread === unread) return kept.messageId;
-  if (unread && found.isFinal) setKept({ unread, messageId: found.id });
+  if (!unread || !found) return undefined;
+  if (kept?.unread === unread) return kept.messageId;
+  // React allows a component to set its own state while it renders, and then renders it again at
+  // once. An effect would first render the whole chat.
+  if (found.isFinal) setKept({ unread, messageId: found.id });
   return found.id;
 }

@@ -21,43 +21,40 @@ export async function storeImageWithoutMetadata(
   messageId: string,
   picked: string,
 ): Promise<MetadataFreeImageUri> {
-  /** Returns the URI of the copy, or of the image itself if there was no space. */
-  const storeCopy = async <Uri extends string>(image: Uri): Promise<Uri> => {
-    const imageUri = await storeMessageImageCopy(messageId, image);
-    await updateRecognitionMessage(chat, messageId, { imageUri });
-    return imageUri;
-  };
   // Removing the metadata takes a moment, so first store the picked image. If the app closes
   // meanwhile, the user can still retry.
-  await storeCopy(picked);
+  await storeMessageImage(chat, messageId, picked);
   const redrawn = await copyImageWithoutMetadata(picked);
-  const stored = await storeCopy(redrawn);
+  const stored = await storeMessageImage(chat, messageId, redrawn);
   // Delete the temporary image, unless the message uses it because there was no space for a copy.
   if (stored !== redrawn) revokeBrowserImageUrl(redrawn);
   return stored;
 }
 
 /**
- * Copies a message's image to a file that survives a reload, so that a failed upload can still be
- * retried. Resolves to the URI of the copy, or to the URI of the original image if there is no
- * space.
+ * Copies an image to a file that survives a reload, so that a failed upload can still be retried,
+ * and stores the copy's URI in the message. Resolves to this URI. If there is no space for a copy,
+ * uses the URI of the image itself instead.
  */
-async function storeMessageImageCopy<Uri extends string>(
+async function storeMessageImage<Uri extends string>(
+  chat: ChatController,
   messageId: string,
-  uri: Uri,
+  image: Uri,
 ): Promise<Uri> {
-  const path = getMessageImageCopyPath(messageId);
+  let imageUri = image;
   try {
-    await files.copy(uri, path);
-    // The cast is safe. If `uri` is a `MetadataFreeImageUri`, the image contains no metadata, such
+    const copyPath = getMessageImageCopyPath(messageId);
+    await files.copy(image, copyPath);
+    // The cast is safe. If `image` is a `MetadataFreeImageUri`, the image contains no metadata, such
     // as the location, so its copy contains no metadata either.
-    return path as Uri;
+    imageUri = copyPath as Uri;
   } catch (error) {
-    // Use the original file, which may not survive a reload. The image can be sent now, but the
-    // user may not be able to retry a failed upload after a reload.
+    // The original file may not survive a reload. The image can be sent now, but the user may not be
+    // able to retry a failed upload after a reload.
     logger.warning('Failed to copy an image:', error);
-    return uri;
   }
+  await updateRecognitionMessage(chat, messageId, { imageUri });
+  return imageUri;
 }
 
 /**

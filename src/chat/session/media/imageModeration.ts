@@ -7,37 +7,37 @@ import type { MediaToTextConverterOptions, StoredMediaFile } from './types';
 
 const IMAGE_REFUSED_TEXT = '图片包含敏感内容，请重新选择';
 
-/** Removes a message after moderation has refused its image, and tells the user why. */
-export function removeUnsafeImageMessage(
-  messageId: string,
-  removeMessage: (messageId: string) => void,
-): void {
-  removeMessage(messageId);
+/**
+ * Call this after removing a message whose image was refused by moderation. Deletes the copy of the
+ * image, and shows a toast with the reason.
+ */
+export function deleteRefusedImageAndShowReason(messageId: string): void {
   void deleteMessageImageCopy(messageId);
   toast.error(i18n.t(IMAGE_REFUSED_TEXT));
 }
 
 /**
- * Uploads the image of a failed message for moderation. Resolves to the uploaded file, so that the
- * image is not uploaded twice. Resolves to undefined if moderation has refused the image. The user
- * has then seen a toast. In a 1:1 chat, the message is removed. In a group, it is marked as failed.
+ * Uploads the image of a failed message for moderation, and resolves to the uploaded file. If the
+ * image is refused, shows a toast and resolves to undefined. The message is then removed in a 1:1
+ * chat, and marked as failed in a group.
  */
 export async function moderateImageOfFailedMessage(
-  { updateRecognitionMessage: updateMessage, removeLocalMessage }: MediaToTextConverterOptions,
+  { updateRecognitionMessage, removeLocalMessage }: MediaToTextConverterOptions,
   messageId: string,
   uri: string,
 ): Promise<StoredMediaFile | undefined> {
-  await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
+  await updateRecognitionMessage(messageId, { status: 'uploading', errorMsg: undefined });
   const { success: isApproved, file } = await uploadImageWithoutMetadata(uri, checkImage);
   if (isApproved) {
-    await updateMessage(messageId, { auditPending: false });
+    await updateRecognitionMessage(messageId, { auditPending: false });
     return file;
   }
   if (removeLocalMessage) {
-    removeUnsafeImageMessage(messageId, removeLocalMessage);
+    removeLocalMessage(messageId);
+    deleteRefusedImageAndShowReason(messageId);
   } else {
     const errorMsg = i18n.t(IMAGE_REFUSED_TEXT);
-    await updateMessage(messageId, { status: 'failed', errorMsg });
+    await updateRecognitionMessage(messageId, { status: 'failed', errorMsg });
     toast.error(errorMsg);
   }
   return undefined;

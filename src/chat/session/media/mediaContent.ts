@@ -1,6 +1,5 @@
 import type { MediaMessageContent } from './types';
 
-/** Returns the URI of the image or the recording on this device. */
 export const getLocalMediaUri = (action: MediaMessageContent): string | undefined =>
   (action.type === 'user_image' ? action.imageUri : action.url) || undefined;
 

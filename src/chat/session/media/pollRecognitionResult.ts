@@ -37,7 +37,7 @@ export async function pollRecognitionResult(
   try {
     completion = await pollResult(getResult, { ...POLL_TIMING, id: jobId });
   } catch (error) {
-    if (!signal.aborted) await showJobFailure(input, message, error);
+    if (!signal.aborted) await markAsFailedAndShowError(input, message, error);
     return false;
   }
   await input.updateRecognitionMessage(messageId, { status: 'completed', completion });
@@ -45,8 +45,8 @@ export async function pollRecognitionResult(
   return true;
 }
 
-async function showJobFailure(
-  { updateRecognitionMessage: updateMessage }: MediaToTextConverterOptions,
+async function markAsFailedAndShowError(
+  { updateRecognitionMessage }: MediaToTextConverterOptions,
   { id: messageId, type }: MediaMessageIdAndType,
   error: unknown,
 ): Promise<void> {
@@ -56,7 +56,7 @@ async function showJobFailure(
   // If the job has ended, remove its id from the message, so that a retry starts a new job. Keep
   // the id of a running job, so that a retry waits for it and the user does not pay twice.
   if (isRecognitionJobFailure(error)) failure[jobField] = undefined;
-  await updateMessage(messageId, failure);
+  await updateRecognitionMessage(messageId, failure);
   showErrorToast(error, errorMsg);
 }
 

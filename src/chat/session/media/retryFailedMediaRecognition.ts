@@ -32,7 +32,7 @@ export async function retryFailedMediaRecognition(
   const signal = getSessionSignal();
   messageIdsWithRunningUpload.add(id);
   try {
-    return await retryRecognition(input, message);
+    return await continueAtFailedStep(input, message);
   } catch (error) {
     if (signal.aborted) return 'skipped';
     const { textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
@@ -46,7 +46,7 @@ export async function retryFailedMediaRecognition(
 }
 
 /** Continues with the first step that has not succeeded yet. Rejects if no job can be started. */
-async function retryRecognition(
+async function continueAtFailedStep(
   input: MediaToTextConverterOptions,
   message: MediaMessageIdAndType,
 ): Promise<MediaToTextRetryOutcome> {
@@ -69,8 +69,8 @@ async function retryRecognition(
   let uploaded: StoredMediaFile | undefined;
   if (action.type === 'user_image' && action.auditPending) {
     uploaded = await moderateImageOfFailedMessage(input, id, uri);
-    const isRefused = uploaded === undefined;
-    if (isRefused) return 'failed';
+    // Without a file, moderation has refused the image.
+    if (!uploaded) return 'failed';
   }
 
   const jobId = await uploadAndRecognize(input, message, { uri, uploaded });

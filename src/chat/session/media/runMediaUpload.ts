@@ -12,7 +12,7 @@ import { updateRecognitionMessage } from './updateRecognitionMessage';
 
 export interface MediaChat {
   chat: ChatController;
-  /** Called when a message was removed, because it could not be stored or was refused. */
+  /** Called after a message was removed because it was not stored or moderation refused it. */
   onRemoved?: () => void;
   chatProperties?: AnalyticsProperties;
 }

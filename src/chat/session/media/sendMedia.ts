@@ -4,7 +4,7 @@ import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { ChatController } from '../ChatController';
 import type { SendMessageResult } from '../sending/sendMessage';
 import { storeImageWithoutMetadata } from './imageCopies';
-import { removeUnsafeImageMessage } from './imageModeration';
+import { deleteRefusedImageAndShowReason } from './imageModeration';
 import { getLocalMediaUri } from './mediaContent';
 import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
 import { removeMediaMessage, runMediaUpload, type MediaChat } from './runMediaUpload';
@@ -71,7 +71,8 @@ export async function sendImage(
     const { success: isApproved, file } = await checkImage(uri);
     if (chat.session.aborted) return;
     if (!isApproved) {
-      removeUnsafeImageMessage(id, () => removeMediaMessage(sender, id));
+      removeMediaMessage(sender, id);
+      deleteRefusedImageAndShowReason(id);
       return;
     }
     await updateRecognitionMessage(chat, id, { auditPending: false });

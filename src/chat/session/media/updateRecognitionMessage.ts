@@ -20,16 +20,15 @@ export async function updateRecognitionMessage(
   { recordsPendingReply = true }: { recordsPendingReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // `recordPendingReply` records a reply to the last user message in this list. The app requests
-  // this reply only when the role can read that message. So leave out other images and recordings
-  // that have no text yet, because their conversion to text may fail.
+  // Leave out other images and recordings without text. Otherwise, the reply would wait for their
+  // conversion to text, which may fail.
   const readable = getMessagesApprovedByModeration(chat).filter(
     (message) => message.id === messageId || isMessageReadyForAi(message),
   );
   const isCompleted = changes.status === 'completed';
   if (recordsPendingReply && isCompleted && readable.some(({ id }) => id === messageId)) {
-    // Record the pending reply before the message changes. The change makes the app request all
-    // recorded replies, and this reply must be among them.
+    // Do this before the message changes, because the change makes the app request all pending
+    // replies.
     recordPendingReply(chat.chatId, readable);
   }
   const change = buildMessageFieldChange(['user_image', 'user_voice'], changes);

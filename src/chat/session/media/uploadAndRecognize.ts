@@ -25,24 +25,20 @@ interface MediaFile {
  * if a step fails. The caller must then mark the message as failed.
  */
 export async function uploadAndRecognize(
-  {
-    updateRecognitionMessage: updateMessage,
-    refetchAssets,
-    languageCode,
-  }: MediaToTextConverterOptions,
+  { updateRecognitionMessage, refetchAssets, languageCode }: MediaToTextConverterOptions,
   { id: messageId, type }: MediaMessageIdAndType,
   { uri, uploaded }: MediaFile,
 ): Promise<string> {
   const { submit, jobField, textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
   const signal = getSessionSignal();
-  await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
+  await updateRecognitionMessage(messageId, { status: 'uploading', errorMsg: undefined });
   const file = uploaded ?? (await uploadMediaFile(uri, type));
-  await updateMessage(messageId, { status: 'uploading', qiniuUrl: file.key });
+  await updateRecognitionMessage(messageId, { status: 'uploading', qiniuUrl: file.key });
   // The job costs money. If another user has signed in, that user must not pay.
   throwIfAborted(signal);
   const job = await submit(file, { uri, messageId, languageCode });
   if (!job?.id) throw new Error(textKeys.notSubmitted);
-  await updateMessage(messageId, { [jobField]: job.id, status: 'recognizing' });
+  await updateRecognitionMessage(messageId, { [jobField]: job.id, status: 'recognizing' });
   refetchAssets();
   return job.id;
 }

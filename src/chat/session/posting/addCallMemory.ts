@@ -37,7 +37,9 @@ export async function addCallMemory(
     lng: toRoleRecallLng(languageCode),
     duration: durationText,
   });
-  const { synced, error } = await addRoleMemory(summary || defaultSummary, role, onStored);
-  if (error) logger.warning('[CallRecord] createChatMemory failed', error);
-  return synced;
+  const outcome = await addRoleMemory(summary || defaultSummary, role, onStored);
+  if (outcome.kind === 'failed') {
+    logger.warning('[CallRecord] createChatMemory failed', outcome.error);
+  }
+  return outcome.kind === 'sent';
 }

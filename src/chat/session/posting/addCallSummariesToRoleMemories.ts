@@ -26,6 +26,9 @@ type CallMemoryWriter = (
 /** Undefined until the chat screens have loaded. */
 let callMemoryWriter: CallMemoryWriter | undefined;
 
+/** Ids of the call messages whose memory is being written, so that no memory is written twice. */
+const callMessageIdsInProgress = new Set<string>();
+
 /**
  * Sets the function that writes a role's memory of a call, and writes the missing memories. The
  * chat screens pass this function when they load, because importing it here would slow down the
@@ -35,9 +38,6 @@ export function startWritingCallMemories(writeCallMemory: CallMemoryWriter): voi
   callMemoryWriter = writeCallMemory;
   void addCallSummariesToRoleMemories();
 }
-
-/** Ids of call messages that `finishCall` is handling, so that no memory is written twice. */
-const callMessageIdsInProgress = new Set<string>();
 
 /**
  * Writes the missing memories of calls, including calls before a restart. Never rejects. If a
@@ -56,7 +56,7 @@ export async function addCallSummariesToRoleMemories(): Promise<void> {
   for (const call of getUnsummarizedCalls()) {
     const role = roles.get(call.params.contactId);
     if (role && !callMessageIdsInProgress.has(call.messageId)) {
-      void finishCall(call, role, writeCallMemory);
+      void writeMissingMemory(call, role, writeCallMemory);
     }
   }
 }
@@ -66,7 +66,7 @@ export async function addCallSummariesToRoleMemories(): Promise<void> {
  * server has the memory, adds the note "call record synced" to the call's message. Until then, the
  * call stays stored, so that the app tries again later. Never rejects.
  */
-async function finishCall(
+async function writeMissingMemory(
   { messageId, params, isRemembered }: UnsummarizedCall,
   role: Contact,
   writeCallMemory: CallMemoryWriter,

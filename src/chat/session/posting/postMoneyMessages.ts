@@ -78,8 +78,8 @@ export function postMessageAboutClaimedRedPacket(): void {
 }
 
 /**
- * Returns the cached balance, if any. Do not fetch the balance here: the transfer is not stored
- * yet, so a crash during the request would lose the transfer.
+ * Reads only the cache, because the caller stores the user's transfer after this call. If the app
+ * crashed during a request for the balance, the transfer would be lost.
  */
 const getCachedBalance = (): number | undefined =>
   queryClient.getQueryData<AssetsDetail>([queryKeys.assets])?.asset.balance;

@@ -250,8 +250,7 @@ it('shows many gifts on the upper screen of the chat, and uploads them in few re
   expect(onStored).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toHaveLength(99);
   expect(server.requests.filter(({ method }) => method !== 'GET').length).toBeLessThan(5);
-  // `above` is the upper of the two screens. Its list must show "m60", the newest of the older
-  // messages, directly before the 99 gifts. Otherwise, messages would be missing in between.
+  // "m60" was the newest message before the 99 gifts, so it must be directly above them.
   await loadMore(above);
   expect(above.getView().messages.slice(0, -99).at(-1)?.id).toBe('m60');
 

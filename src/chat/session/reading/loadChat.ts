@@ -50,9 +50,6 @@ const tryToOpenDatabase = (): Promise<boolean> =>
  * server. Can be called repeatedly: messages that are already in the list stay there, and each call
  * cancels the previous one. Never rejects: if loading fails and the list is empty, the list shows
  * an error.
- *
- * `isInitialLoading` becomes false as soon as the list has messages, or else when the load has
- * ended.
  */
 export async function loadChat(chat: ChatController): Promise<void> {
   const { chatId, history } = chat;
@@ -70,10 +67,15 @@ export async function loadChat(chat: ChatController): Promise<void> {
   // messages may have changed.
   const cid = getServerChatId(chatId);
   history.replaceServer(cid ? { chatId, cid } : undefined);
-  if (cid) await fetchMissingMessages(chat);
-  // Without a server conversation, all messages are on this device.
-  else if (isDeviceRead) chat.change({ loadMoreFailed: false });
-  else showLoadFailure(chat);
+  if (cid) {
+    await fetchMissingMessages(chat);
+  } else if (isDeviceRead) {
+    // Without a server conversation, all messages are on this device, so there is nothing to fetch.
+    // Hide the error of an earlier load.
+    chat.change({ loadMoreFailed: false });
+  } else {
+    showLoadFailure(chat);
+  }
   // Update the role's lists of pending transfers and red packets (gifts of money). The fetched
   // messages can contain new ones, or show that the user has responded on another device. Do this
   // even if the load was cancelled, because the fetched messages are already stored.
@@ -98,6 +100,7 @@ export async function loadChat(chat: ChatController): Promise<void> {
 export function returnToNewestMessages(chat: ChatController): void {
   if (!chat.getView().hasNewer) return;
   chat.history.returnToNewest();
-  chat.change({ messages: [], hasNewer: false, hasMore: true });
+  // An error of `loadMore` was about the old messages, so clear `loadMoreFailed`.
+  chat.change({ messages: [], hasNewer: false, hasMore: true, loadMoreFailed: false });
   void loadChat(chat);
 }

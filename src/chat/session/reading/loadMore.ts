@@ -1,8 +1,9 @@
 import { reconcileContactPendingById } from '@/ai/pending';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
+import type { LocalMessage } from '@/model';
 import type { ChatController } from '../ChatController';
-import type { ChatViewState, LoadMoreMessagesOptions } from '../types';
+import type { LoadMoreMessagesOptions } from '../types';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
 import { hasOlderMessages, loadOlderMessagePage } from './olderMessages';
@@ -17,29 +18,24 @@ export async function loadMore(
   chat: ChatController,
   { retry = false }: LoadMoreMessagesOptions = {},
 ): Promise<void> {
-  const missingPart = chooseWhatToLoad(chat.getView(), retry);
-  if (missingPart === 'olderMessages') await loadOlderMessages(chat);
-  if (missingPart === 'wholeChat') await retryInitialChatLoad(chat);
+  const { messages, hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
+  if (loadMoreLoading || (loadMoreFailed && !retry)) return;
+  const [oldest] = messages;
+  if (hasMore && oldest) {
+    await loadOlderMessages(chat, oldest);
+  } else if (hasMore || loadMoreFailed) {
+    // Either the list is empty although there are messages (`hasMore`), or the first load has
+    // failed. In the second case, the list can contain messages that the user has sent since then.
+    await retryInitialChatLoad(chat);
+  }
 }
 
-function chooseWhatToLoad(
-  { messages, hasMore, loadMoreLoading, loadMoreFailed }: ChatViewState,
-  isRetry: boolean,
-): 'olderMessages' | 'wholeChat' | 'nothing' {
-  if (loadMoreLoading || (loadMoreFailed && !isRetry)) return 'nothing';
-  if (hasMore && messages.length > 0) return 'olderMessages';
-  // Either the list is empty although there are messages (`hasMore`), or the first load has failed.
-  // In the second case, the list can contain messages that the user has sent since then.
-  return hasMore || loadMoreFailed ? 'wholeChat' : 'nothing';
-}
-
-async function loadOlderMessages(chat: ChatController): Promise<void> {
+async function loadOlderMessages(chat: ChatController, oldest: LocalMessage): Promise<void> {
   const signal = chat.history.getListSignal();
   chat.history.recordScrollBack();
   chat.change({ loadMoreLoading: true, loadMoreFailed: false });
   try {
-    const [oldest] = chat.getView().messages;
-    const olderMessages = oldest ? await loadOlderMessagePage(chat, oldest) : [];
+    const olderMessages = await loadOlderMessagePage(chat, oldest);
     if (signal.aborted) return;
     showMessages(chat, olderMessages);
 
@@ -72,6 +68,9 @@ async function retryInitialChatLoad(chat: ChatController): Promise<void> {
   // If the message database could not be opened, try again. `keepChatLoaded` then loads the
   // messages on this device.
   appEvents.emit(EVENTS.DATABASE_RETRY);
-  await loadChat(chat);
-  chat.change({ loadMoreLoading: false });
+  try {
+    await loadChat(chat);
+  } finally {
+    chat.change({ loadMoreLoading: false });
+  }
 }

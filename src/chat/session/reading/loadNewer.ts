@@ -29,12 +29,11 @@ export async function loadNewer(chat: ChatController): Promise<void> {
  */
 export async function reloadChat(chat: ChatController): Promise<void> {
   await loadChat(chat);
-  // `hasNewer` is false because the list was complete when it was last loaded, but new messages may
-  // have arrived since then. Load them here, because scrolling down loads nothing while `hasNewer`
-  // is false.
   const { position } = chat.history;
-  const isAtNewest = position.kind === 'aroundTarget' && !chat.getView().hasNewer;
-  if (chat.isOnScreen() && isAtNewest) await loadNewerPage(chat, position.newestLoaded);
+  if (position.kind !== 'aroundTarget' || !chat.isOnScreen()) return;
+  // If `hasNewer` is true, the user can load newer messages by scrolling. If it is false, the list
+  // was complete when it was last loaded, but new messages may have arrived since then.
+  if (!chat.getView().hasNewer) await loadNewerPage(chat, position.newestLoaded);
 }
 
 async function loadNewerPage(chat: ChatController, newestLoaded: LocalMessage): Promise<void> {

@@ -26,8 +26,7 @@ export const readLocalMessagePage = async (
   { beforeId, afterId, fromTime, limit = MESSAGE_PAGE_SIZE }: LocalMessagePageOptions = {},
 ): Promise<LocalMessage[]> => {
   if (!shouldUseDatabase(chatId)) return [];
-  // The repository only returns messages from after `afterTime`, so subtract 1 ms to include
-  // messages from `fromTime` itself.
+  // `afterTime` is exclusive, so subtract 1 ms to include messages from `fromTime` itself.
   const afterTime = fromTime === undefined ? undefined : fromTime - 1;
   return MessageRepository.getMessages(chatId, { beforeId, afterId, afterTime, limit });
 };
@@ -45,11 +44,11 @@ export const readLocalMessagesAround = async (
     : null;
 
 /**
- * Guesses whether a chat has older messages than its newest page on this device, which has `count`
- * messages. The guess is used until the server has responded.
+ * Guesses whether a chat has older messages than the `count` messages of its newest page. If the
+ * chat has a server conversation, the guess is only used until the server has responded.
  *
- * If the chat has no conversation on the server, only `loadMore` can correct the guess, and it
- * loads older messages only if the guess is true. So return true even if the page is not full.
+ * Without a server conversation, returns true unless the page is empty, because `loadMore` can
+ * correct a wrong `true`, but not a wrong `false`.
  */
 export function resolveLocalOnlyHasMore(
   count: number,

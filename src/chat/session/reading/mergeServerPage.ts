@@ -20,11 +20,11 @@ export function mergeServerPage({ shown, page, stored, listStart }: ShownListAnd
   added: LocalMessage[];
 } {
   const isInList = ({ createdAt }: LocalMessage) => createdAt >= listStart;
-  // The user has cleared the chat, perhaps on another device.
+  // The user may have cleared the chat on another device.
   const isCleared = ({ createdAt }: LocalMessage) => createdAt <= page.clearMessagesTs;
   const remaining = shown.filter((message) => isInList(message) && !isCleared(message));
   const added = [...stored, ...page.messages].filter(isInList);
-  // These messages quote a message of the page. Update only those that the list shows.
+  // `page.repaired` contains messages whose quotes are now complete. Ignore those not in the list.
   const listIds = new Set([...remaining, ...added].map(({ id }) => id));
   const repaired = page.repaired.filter(({ id }) => listIds.has(id));
   return { remaining, added: [...added, ...repaired] };

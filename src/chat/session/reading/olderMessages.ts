@@ -1,14 +1,14 @@
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { findDownloadedRangeAt, shouldUseDatabase } from '@/store';
+import { findDownloadedRangeAt, shouldUseDatabase, type MessageTimeRange } from '@/store';
 import type { ChatHistoryFetcher } from '@/store/sync';
 import type { ChatController } from '../ChatController';
 import { readLocalMessagePage } from './localPages';
 
 /**
- * Returns a page of messages before the oldest shown message: from this device if it has all of
- * them, otherwise from the server. May repeat messages that the list already shows. If the server
- * cannot be reached, returns what this device has, or rejects if that is nothing.
+ * Returns a page of messages before `oldest`: from this device if none are missing there, otherwise
+ * from the server. If the server cannot be reached, returns the messages that this device has, or
+ * rejects if there are none. The page can contain messages that the list already shows.
  */
 export async function loadOlderMessagePage(
   chat: ChatController,
@@ -39,40 +39,47 @@ async function readOrFetchOlderMessages(
   oldest: LocalMessage,
 ): Promise<LocalMessage[]> {
   const { chatId } = server.chat;
-  const withSameTime: LocalMessage[] = [];
+  const fetchedWithSameTime: LocalMessage[] = [];
   while (true) {
-    const completeSince = await findStartOfCompleteHistory(server, oldest.createdAt);
-    const isComplete = completeSince !== undefined;
-    const stored = isComplete
-      ? await readLocalMessagePage(chatId, { beforeId: oldest.id, fromTime: completeSince })
-      : [];
-    if (stored.length > 0 || completeSince === 0) return [...stored, ...withSameTime];
+    const downloaded = await findDownloadedRange(server, oldest);
+    if (downloaded) {
+      const stored = await readLocalMessagePage(chatId, {
+        beforeId: oldest.id,
+        fromTime: downloaded.from,
+      });
+      const isPageFound = stored.length > 0 || beginsWithFirstMessage(downloaded);
+      if (isPageFound) return [...stored, ...fetchedWithSameTime];
+    }
 
     const isOnline = await isConnected();
     if (!isOnline) throw new Error('There is no network');
-    // Add 1 ms to include messages with the same time as `oldest`. Each request fetches older
-    // messages than the one before, so the loop ends.
-    const page = await server.fetchBefore(completeSince ?? oldest.createdAt + 1);
+    // Without a downloaded range, add 1 ms to include messages with the same time as `oldest`. Each
+    // request extends the downloaded range to older messages, so the loop ends.
+    const page = await server.fetchBefore(downloaded?.from ?? oldest.createdAt + 1);
     // While the database is not open, fetched pages are not stored, so return the page itself.
     if (!shouldUseDatabase(chatId)) return page.messages;
-    // Messages with the same time are sorted by id, so some of them may come after `oldest`. Then
-    // `stored` does not contain them, and the list may lack them.
-    withSameTime.push(...page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt));
+    // Keep messages with the same time as `oldest`. The database sorts them by id, so reading the
+    // messages before `oldest` can miss some of them.
+    fetchedWithSameTime.push(
+      ...page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt),
+    );
   }
 }
 
 /**
- * Finds the time range that contains `time`, and whose messages are all on this device. Returns the
- * start of this range, or undefined if messages at `time` may be missing. 0 is the start of the
- * chat.
+ * Finds the time range that contains `message`, and whose messages are all on this device. Resolves
+ * to undefined if messages around `message` may be missing.
  */
-async function findStartOfCompleteHistory(
+async function findDownloadedRange(
   server: ChatHistoryFetcher,
-  time: number,
-): Promise<number | undefined> {
-  const completeRanges = await server.getFullyDownloadedHistoryRanges();
-  return findDownloadedRangeAt(completeRanges, time)?.from;
+  message: LocalMessage,
+): Promise<MessageTimeRange | undefined> {
+  const ranges = await server.getFullyDownloadedHistoryRanges();
+  return findDownloadedRangeAt(ranges, message.createdAt);
 }
+
+/** A range that reaches back to the beginning of the chat starts at 0. */
+const beginsWithFirstMessage = ({ from }: MessageTimeRange): boolean => from === 0;
 
 /** Whether the device or the server has messages before the oldest shown message. */
 export async function hasOlderMessages(
@@ -83,6 +90,6 @@ export async function hasOlderMessages(
   const older = await readLocalMessagePage(chat.chatId, { beforeId: oldest.id, limit: 1 });
   if (older.length > 0) return true;
   if (!server) return false;
-  const completeSince = await findStartOfCompleteHistory(server, oldest.createdAt);
-  return completeSince !== 0;
+  const downloaded = await findDownloadedRange(server, oldest);
+  return !downloaded || !beginsWithFirstMessage(downloaded);
 }

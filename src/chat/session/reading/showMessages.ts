@@ -7,7 +7,7 @@ import { mergeRehydratedMessages } from './mergeRehydratedMessages';
  * Adds messages from the device or the server to the list on the screen. Skips deleted messages,
  * and messages that will be shown later, one after another.
  *
- * To also remove messages from the list, pass the shown messages that must stay as `remaining`.
+ * `remaining` contains the messages to keep in the list. By default, all messages are kept.
  */
 export function showMessages(
   chat: ChatController,

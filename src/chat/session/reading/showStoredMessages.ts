@@ -2,20 +2,13 @@ import { reportError } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { getServerChatId, type MessageWindow } from '@/store';
 import type { ChatController } from '../ChatController';
-import type { ShownPartOfChat } from './LoadedChatHistory';
 import { mayHaveOlderMessages, readLocalMessagePage, readLocalMessagesAround } from './localPages';
 import { findNewestVisibleMessage, showMessages } from './showMessages';
 
-type StoredMessages =
-  /** The list already shows the messages around an old message. */
-  | { kind: 'alreadyShown' }
-  | { kind: 'aroundTarget'; target: MessageWindow }
-  | { kind: 'newest'; page: LocalMessage[] };
-
 /**
  * Shows the messages that are stored on this device: those around the message at which the chat was
- * opened, or else the newest ones. Never shows both, because the messages between them would be
- * missing. Does nothing if `signal` is aborted in the meantime.
+ * opened (the target), or else the newest ones. Never shows both, because the messages between them
+ * would be missing. Does nothing if `signal` is aborted in the meantime.
  *
  * Never rejects: if the database fails, reports the error and resolves to false. The caller can
  * then still show the messages from the server.
@@ -25,30 +18,27 @@ export async function showStoredMessages(
   signal: AbortSignal,
 ): Promise<boolean> {
   const { chatId, history } = chat;
+  const { position } = history;
+  // The list already shows the messages around the target.
+  if (position.kind === 'aroundTarget') return true;
   try {
-    const stored = await readStoredMessages(chatId, history.position);
+    const aroundTarget =
+      position.kind === 'opening' ? await readLocalMessagesAround(chatId, position.targetId) : null;
     if (signal.aborted) return true;
-    if (stored.kind === 'aroundTarget') showMessagesAroundTarget(chat, stored.target);
-    if (stored.kind === 'newest') showNewestMessages(chat, stored.page);
+    if (aroundTarget) {
+      showMessagesAroundTarget(chat, aroundTarget);
+      return true;
+    }
+    const newestPage = await readLocalMessagePage(chatId);
+    if (!signal.aborted) showNewestMessages(chat, newestPage);
     return true;
   } catch (error) {
-    if (signal.aborted) return false;
-    stopLookingForTarget(chat);
-    reportError(error, { module: 'useChatState', operation: 'loadChat', chatId });
+    if (!signal.aborted) {
+      stopLookingForTarget(chat);
+      reportError(error, { module: 'useChatState', operation: 'loadChat', chatId });
+    }
     return false;
   }
-}
-
-async function readStoredMessages(
-  chatId: string,
-  position: ShownPartOfChat,
-): Promise<StoredMessages> {
-  if (position.kind === 'aroundTarget') return { kind: 'alreadyShown' };
-  if (position.kind === 'opening') {
-    const target = await readLocalMessagesAround(chatId, position.targetId);
-    if (target) return { kind: 'aroundTarget', target };
-  }
-  return { kind: 'newest', page: await readLocalMessagePage(chatId) };
 }
 
 function showMessagesAroundTarget(

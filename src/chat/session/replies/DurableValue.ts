@@ -3,9 +3,7 @@ import { createLatestValueWriter, durableStore } from '@/platform/durable-storag
 import { storageAccess } from '@/platform/storage';
 
 interface DurableValueOptions<Value> {
-  /** The storage key of the value. */
   key: string;
-  /** The storage key of the backup. */
   backupKey: string;
   /** Converts stored JSON to a value. Gets an empty object if nothing is stored. */
   parse: (json: unknown) => Value;
@@ -26,7 +24,10 @@ type Update<Value> = (value: Value) => Value;
 export class DurableValue<Value> {
   private readonly backup: Value;
   private value: Value;
-  /** The changes before the end of `load`, which also applies them to the stored value. */
+  /**
+   * Changes made before `load` has finished. `load` applies them again to the stored value. After
+   * that, undefined.
+   */
   private earlyUpdates: Update<Value>[] | undefined = [];
   private loading?: Promise<boolean>;
   /** If there are several calls at once, writes only the newest text. Never rejects. */
@@ -63,11 +64,14 @@ export class DurableValue<Value> {
   }
 
   private async addStoredValue(): Promise<boolean> {
+    const { merge, parse } = this.options;
     const text = await this.readStoredText();
-    const merged = this.options.merge(this.parseStoredText(text ?? '{}'), this.backup);
+    const isRead = text !== undefined;
+    const stored = isRead ? this.parseStoredText(text) : parse({});
+    const merged = merge(stored, this.backup);
     this.value = (this.earlyUpdates ?? []).reduce((value, update) => update(value), merged);
     this.earlyUpdates = undefined;
-    return text !== undefined;
+    return isRead;
   }
 
   /** Resolves to undefined if the storage fails. */

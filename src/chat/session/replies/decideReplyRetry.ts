@@ -48,8 +48,8 @@ export function decideReplyRetry(
       return 'retryByApp';
     case 'decided':
     case 'busy':
-      // A decision of the role ("decided") or another reply in progress ("busy") replaces this
-      // reply. If the device is offline, the replacement may not have arrived, so try again later.
+      // Instead of replying, the role has decided, for example, to accept a transfer ("decided"),
+      // or is writing another reply ("busy"). Offline, that response may be lost, so retry later.
       return isOffline ? 'retryByApp' : 'settled';
     case 'cancelled':
     case 'failed': {

@@ -37,7 +37,7 @@ export async function fetchPendingReply(
   }
 }
 
-/** Requests the reply, so that the user pays only once, no matter how often this is repeated. */
+/** Uses the same idempotency key for each attempt, so that the user pays only once. */
 async function requestReply(
   chat: ChatController,
   generate: RoleReplyFunctions['handleGenerate'],

@@ -17,12 +17,11 @@ export { loadPendingReplies, type PendingReply } from './pendingReplyStorage';
  */
 
 /**
- * Ids of pending replies that were recorded in this session. A pending reply from an earlier
- * session may already be on the device, because it can arrive just before the app is closed.
+ * Ids of replies that became pending in this session. Earlier replies may have arrived just before
+ * the app was closed, so check whether they are stored before requesting them again.
  */
 const getNewReplyIds = memoizeUntilSignOut(() => new Set<string>());
 
-/** Whether the reply was recorded in an earlier session, and may have arrived at its end. */
 export const isFromEarlierSession = ({ id }: PendingReply): boolean => !getNewReplyIds().has(id);
 
 /** Whether the app has already requested the reply. The user may then have paid for it. */
@@ -58,14 +57,13 @@ function addPendingReply(
   replies: PendingReply[],
   added: PendingReply & { messageTime: number },
 ): PendingReply[] {
-  // The stored replies, which are loaded later, can already contain a reply to this message.
+  // When the stored replies are loaded, they may already contain a reply to the same message.
   if (replies.some(({ messageId }) => messageId === added.messageId)) return replies;
   const isStillNeeded = (reply: PendingReply) =>
-    // Do not use `isPossiblyPaid` here. If a request got no response, there is no `jobId`, and the
-    // server has probably not received the request.
+    // Without a `jobId`, the request has probably not reached the server, despite `isOrdered`.
     Boolean(reply.jobId) ||
     getReplyState(reply.id) === 'fetching' ||
-    // If moderation approves a newer text first, the reply to that text is recorded first.
+    // Keep replies to newer messages, because moderation may have approved those messages first.
     (reply.messageTime ?? 0) > added.messageTime;
   return [...replies.filter(isStillNeeded), added];
 }
@@ -84,9 +82,9 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 }
 
 /**
- * Records that the app has requested a reply, so that the user does not pay for the same reply
- * twice. Call this before the request, and again when the server has returned the job's id
- * (`jobId`). The first call deletes the id of an earlier job.
+ * Call this just before requesting a reply, and again with the `jobId` that the server returns.
+ * Otherwise, the user could pay twice for the same reply. Each call replaces the recorded `jobId`
+ * and `redPacketActivityId`, even if the new values are undefined.
  */
 export const markReplyAsRequested = (
   chatId: string,

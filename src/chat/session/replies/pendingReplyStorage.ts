@@ -35,7 +35,7 @@ type PendingRepliesByChat = Record<string, PendingReply[]>;
 const reportStorageError = (error: unknown, operation: string): void =>
   reportError(error, { module: 'dueReplies', operation });
 
-/** If both contain a reply, keeps the record from the backup, which can be newer. */
+/** Merges the pending replies of each chat. `backup` has priority, because it can be newer. */
 function mergeReplies(
   stored: PendingRepliesByChat,
   backup: PendingRepliesByChat,

@@ -24,25 +24,27 @@ export async function getDueRepliesAndMarkAsFetching(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<PendingReply[]> {
-  const idsWithJob = new Set(
-    getPendingReplies(chatId).flatMap(({ jobId, messageId }) => (jobId ? messageId : [])),
-  );
+  // If the server is already writing a reply, the app only has to fetch it, even if the user's
+  // message could not be used for a new request.
+  const repliesWithJob = getPendingReplies(chatId).filter(({ jobId }) => jobId);
+  const idsWithJob = new Set(repliesWithJob.map(({ messageId }) => messageId));
   const answerable = messages.filter(
     (message) => isMessageReadyForAi(message) || idsWithJob.has(message.id),
   );
   const due = getNewRepliesAndMarkAsFetching(chatId, answerable);
-  const needed = omitRepliesToOlderMessages(due, answerable);
-  const isReceived = await Promise.all(needed.map(hasAlreadyArrived));
-  const missing = needed.filter((_, index) => !isReceived[index]);
+  const newest = findReplyToNewestMessage(due, answerable);
+  const needed = due.filter((reply) => reply === newest || isPossiblyPaid(reply));
+  const arrived = await findArrivedReplies(needed);
+  const missing = needed.filter((reply) => !arrived.has(reply));
   const obsolete = due.filter((reply) => !missing.includes(reply));
   obsolete.forEach(({ id }) => removePendingReply(chatId, id));
   return missing;
 }
 
 /**
- * Begins an attempt for each pending reply to `messages`, unless an attempt is in progress or the
- * last one has failed. Use this function only for replies that were just recorded. Older replies
- * may have arrived in the meantime, which `getDueRepliesAndMarkAsFetching` checks.
+ * Returns the "due" replies to `messages`, and marks them as "fetching". Does not check whether a
+ * reply has already arrived. So call this only for replies that were just recorded, and
+ * `getDueRepliesAndMarkAsFetching` for all others.
  */
 export function getNewRepliesAndMarkAsFetching(
   chatId: string,
@@ -56,24 +58,30 @@ export function getNewRepliesAndMarkAsFetching(
   return due;
 }
 
-/** Keeps the reply to the newest message, and replies for which the user may already have paid. */
-function omitRepliesToOlderMessages(
+/** Ignores replies for which the user may already have paid. */
+function findReplyToNewestMessage(
   replies: PendingReply[],
   messages: LocalMessage[],
-): PendingReply[] {
+): PendingReply | undefined {
   const unpaid = replies.filter((reply) => !isPossiblyPaid(reply));
   const newestMessage = messages.findLast(({ id }) =>
     unpaid.some(({ messageId }) => messageId === id),
   );
   // If the app was reloaded twice in a short time, the reply to the newest message may be recorded
-  // twice. Keep only the last record.
-  const newest = unpaid.findLast(({ messageId }) => messageId === newestMessage?.id);
-  return replies.filter((reply) => reply === newest || isPossiblyPaid(reply));
+  // twice. Use only the last record.
+  return unpaid.findLast(({ messageId }) => messageId === newestMessage?.id);
 }
 
-/** Whether the reply arrived just before the app was closed or the user signed out. */
-const hasAlreadyArrived = async (reply: PendingReply): Promise<boolean> =>
-  isFromEarlierSession(reply) && hasThisDeviceReceivedReply(reply.jobId ?? reply.messageId);
+/** Finds replies that arrived just before the app was closed or the user signed out. */
+async function findArrivedReplies(replies: PendingReply[]): Promise<Set<PendingReply>> {
+  const arrived = new Set<PendingReply>();
+  const checkReply = async (reply: PendingReply) => {
+    const hasArrived = await hasThisDeviceReceivedReply(reply.jobId ?? reply.messageId);
+    if (hasArrived) arrived.add(reply);
+  };
+  await Promise.all(replies.filter(isFromEarlierSession).map(checkReply));
+  return arrived;
+}
 
 /**
  * Ends an attempt to get a reply. `decision` says whether the user or the app may request the reply

@@ -21,7 +21,6 @@ export function setReplyState(replyId: string, state: ReplyState): void {
   getReplyStates().set(replyId, state);
 }
 
-/** Lets the app request a reply again if the last attempt has failed. */
 export function allowReplyRetry(replyId: string): void {
   if (getReplyState(replyId) === 'failed') setReplyState(replyId, 'due');
 }

@@ -24,7 +24,6 @@ interface RoleRepliesInput extends Pick<UseChatOptions, 'prepareContactForPrompt
 interface RoleReplies {
   /** Requests replies to messages that were just sent. */
   requests: ReplyRequester;
-  /** What the chat screen can do, and the error that it shows. */
   actions: ReplyRequestActions;
 }
 
@@ -65,6 +64,7 @@ export function useRoleReplies({
     actions: {
       handleGenerate: requestReply,
       retryMessage: replaceLastReply,
+      // Repeat the request that has failed: for another version of the last reply, or for a new one.
       tryAgain: generation.hasRetryFailed ? replaceLastReply : requestReply,
       handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
       recallMessage: (messageId) =>

@@ -23,28 +23,28 @@ export async function applyModerationVerdicts(
   chat: ChatController,
   moderated: ModeratedText[],
 ): Promise<LocalMessage[]> {
-  await moveUnsafeTextsToComposer(chat, moderated);
-  const texts = moderated.map(({ text }) => text);
-  // A closed chat may lack the user's latest edits, so read the texts from the device.
-  const current = chat.isOnScreen()
+  const refused = moderated.filter(({ verdict }) => verdict === 'refused');
+  await moveRefusedTextsToComposer(chat, getTexts(refused));
+  // Read the messages only now, because the user may have edited texts in the meantime. A closed
+  // chat may lack these edits, so read its texts from the device.
+  const currentMessages = chat.isOnScreen()
     ? chat.getView().messages
-    : await readStoredMessages(chat.chatId, texts);
+    : await readStoredMessages(chat.chatId, getTexts(moderated));
   if (chat.session.aborted) return [];
-  const { approved, unchecked, edited } = groupTextsByVerdict(moderated, current);
+  const { approved, unchecked, edited } = groupTextsByVerdict(moderated, currentMessages);
   showMessagesAsWaitingForUpload(chat, unchecked);
   await startUploadOfApprovedTexts(chat, approved);
   return edited;
 }
 
-async function moveUnsafeTextsToComposer(
+const getTexts = (moderated: ModeratedText[]): LocalMessage[] => moderated.map(({ text }) => text);
+
+async function moveRefusedTextsToComposer(
   chat: ChatController,
-  moderated: ModeratedText[],
+  refused: LocalMessage[],
 ): Promise<void> {
-  const refused = moderated.filter(({ verdict }) => verdict === 'refused');
-  const moved = await moveTextsToComposer(
-    chat,
-    refused.map(({ text }) => text),
-  );
+  const moved = await moveTextsToComposer(chat, refused);
+  // If the server has rejected the request for moderation, the API client has already shown why.
   if (moved.some(isRefusedByModeration)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
 }
 
@@ -57,8 +57,8 @@ interface TextsByVerdict {
 }
 
 /**
- * Returns the current versions of the moderated texts. Leaves out refused texts, and texts that the
- * user has deleted.
+ * Groups the current versions of the moderated texts. Leaves out texts that no longer wait for
+ * moderation, such as deleted texts. Also leaves out refused texts that the user has not edited.
  */
 function groupTextsByVerdict(
   moderated: ModeratedText[],

@@ -19,9 +19,9 @@ export async function changeMessageOnDevice(
 ): Promise<LocalMessage | undefined> {
   const topmost = chat.latest;
   if (topmost.session.aborted) return undefined;
-  // Copy the message before the list changes. If the database lacks the message, it stores this
-  // copy first. Pass no copy if the chat is closed: the chat may have been cleared, and the copy
-  // would bring the message back.
+  // Copy the message before the list changes. If the message is missing in the database, this copy
+  // is stored together with the change. If the chat is closed, use no copy: the chat may have been
+  // cleared, and the copy would restore the message.
   const unchangedCopy = topmost.isOnScreen()
     ? topmost.getView().messages.find(({ id }) => id === messageId)
     : undefined;

@@ -40,8 +40,8 @@ export async function editMessage(
     if (isInComposer) return;
   }
   clearTranslation(messageId);
-  // Keep the fields that only messages in groups have, such as the sender. Users can edit only
-  // messages that the list shows.
+  // In groups, messages have additional fields, such as the sender. Keep these fields. Read them
+  // from the list, because in groups, users can edit only messages that the list shows.
   const shown = chat.getView().messages.find(({ id }) => id === messageId);
   const groupFields = shown ? getGroupMessageFields(shown.content) : {};
   const content = JSON.stringify({ ...action, ...groupFields });

@@ -7,9 +7,8 @@ import { moveTextsToComposer } from './moveTextsToComposer';
 import { readStoredMessages } from './storeMessages';
 
 /**
- * Moves those of the messages back to the composer that are texts whose upload the server has
- * refused, although they passed moderation. Another upload would fail, too. Never rejects: if the
- * database fails, the texts stay in the list, where the user can send them again.
+ * Moves texts back to the composer if the server has refused their upload, because another upload
+ * would fail, too. Never rejects: if the database fails, the texts stay in the list.
  */
 export async function moveTextsRefusedByServerToComposer(
   chat: ChatController,
@@ -25,7 +24,7 @@ export async function moveTextsRefusedByServerToComposer(
   }
 }
 
-/** Excludes texts that the server already has, because the server may have refused only an edit. */
+/** If a text has a `serverMessageId`, it is on the server, which can only have refused an edit. */
 const isTextRefusedByServer = ({
   role,
   content,

@@ -6,9 +6,11 @@ import { deleteMessagesFromDeviceOnly } from './storeMessages';
 import { getTextWithoutQuote } from './textContent';
 
 /**
- * Moves refused texts from the message list back to the composer, where the user can change them.
- * Resolves to the moved messages. If the chat is closed, moves nothing: the texts stay in the list,
- * and are moved when the chat opens.
+ * Moves texts back to the composer after moderation or the server has refused them. Resolves to the
+ * moved messages.
+ *
+ * If the chat is closed, the texts stay in the list. When the chat opens, texts that moderation has
+ * refused are moved.
  */
 export async function moveTextsToComposer(
   chat: ChatController,
@@ -19,20 +21,15 @@ export async function moveTextsToComposer(
   await imeCompositionHandler.waitForFinishedWord();
   // The user may have left the chat or opened it again on another screen.
   const screen = chat.latest;
-  return screen.isOnScreen() ? moveTextsToComposerOf(screen, refused) : [];
-}
-
-function moveTextsToComposerOf(screen: ChatController, refused: LocalMessage[]): LocalMessage[] {
+  if (!screen.isOnScreen()) return [];
   // Skip texts that the user has edited or deleted since they were sent.
   const moved = refused.filter((text) =>
     screen.getView().messages.some(({ id, content }) => id === text.id && content === text.content),
   );
   if (moved.length === 0) return [];
+  const movedIds = moved.map(({ id }) => id);
   screen.refusedTexts.add(new Map(moved.map((text) => [text.id, getTextWithoutQuote(text)])));
-  deleteMessagesFromDeviceOnly(
-    screen,
-    moved.map(({ id }) => id),
-  );
+  deleteMessagesFromDeviceOnly(screen, movedIds);
   // The composer has room for only one quote, so restore the last one, unless the user has already
   // chosen another.
   const quotes = moved.map(({ content }) => parseMessageContent(content).quotedMessage);

@@ -119,6 +119,17 @@ it.each([
   expect(toast.error).not.toHaveBeenCalled();
 });
 
+it('recalls nothing if the session ends while the message is being uploaded', async () => {
+  const message = await write();
+  server.getFault = () => {
+    abortAllRunningTasksOfSession();
+    return null;
+  };
+  expect(await recallMessage(chat, message.id)).toBeNull();
+  expect(server.countRequests('/batch-import')).toBe(1);
+  expect(server.countRequests('/recall')).toBe(0);
+});
+
 it.each([
   ['restores the message if the request', 'down', 'text'],
   ['keeps it recalled if only the response', 'lost', 'recalled_message'],

@@ -55,37 +55,48 @@ async function recallOnDeviceAndServer(
 
   // Find the message again: moderation may have removed it, or the user may have edited it.
   const message = await findMessage(chat, id);
-  if (!message) return null;
+  if (!message || chat.session.aborted) return null;
   const { recallState } = resolveUserRecallState(chat.latest.getView().messages, id);
   const recalledAction = buildRecalledMessageAction({ message, recallState, recalledAt });
   if (!recalledAction) return null;
+  const isRecalled = await replaceAndRecallOnServer(chat, message, JSON.stringify(recalledAction));
+  return isRecalled ? { recalledAction, recalledMessageId: id } : null;
+}
 
-  const replaceContent = (content: string) =>
-    changeMessageOnDevice(chat, id, { content, isOnlyHere: true });
-  await replaceContent(JSON.stringify(recalledAction));
+/**
+ * Shows the message as recalled, then recalls it on the server. If the server has not confirmed the
+ * recall, restores the message, shows an error, and resolves to false. Also resolves to false if
+ * the user has signed out meanwhile.
+ */
+async function replaceAndRecallOnServer(
+  chat: ChatController,
+  { id, content }: LocalMessage,
+  recalledContent: string,
+): Promise<boolean> {
+  await changeMessageOnDevice(chat, id, { content: recalledContent, isOnlyHere: true });
   try {
     // If the app closes during this request, the next load of the chat shows whether the server has
     // recalled the message.
     await recallOnServer(chat.chatId, id);
+    return !chat.session.aborted;
   } catch (error) {
-    if (chat.session.aborted) return null;
+    if (chat.session.aborted) return false;
     logger.error('Failed to update recalled message on server:', error);
     showErrorToast(error, i18n.t('撤回失败，请稍后重试'));
     // Restore the text on this device only. If the text were uploaded as an edit, it could
     // overwrite a newer text from another device.
-    await replaceContent(message.content);
-    return null;
+    await changeMessageOnDevice(chat, id, { content, isOnlyHere: true });
+    return false;
   }
-  return chat.session.aborted ? null : { recalledAction, recalledMessageId: id };
 }
 
-/** The app does not offer to recall other messages, so there is no text for other reasons. */
 function canRecallOrShowReason(message: LocalMessage, isOnline: boolean): boolean {
   if (!isOnline) {
     toast.error(i18n.t('当前网络不可用，无法撤回'));
     return false;
   }
   const { canRecall, reason } = getRecallEligibility(message);
+  // Refusals for other reasons need no toast, because the menu then does not offer a recall.
   if (reason === 'expired') toast.error(i18n.t('该消息超过撤回时间，无法撤回'));
   return canRecall;
 }

@@ -27,7 +27,7 @@ async function requestRecallAgainIfResponseIsLost(cid: string, messageId: string
     await requestRecall(cid, messageId);
   } catch (error) {
     if (!mayServerHaveProcessedRequest(error) || signal.aborted) throw error;
-    // The message may already be recalled. A second request finds out, and does no harm.
+    // Repeat the request, which is safe even if the server has already recalled the message.
     await requestRecall(cid, messageId);
   }
 }

@@ -52,20 +52,21 @@ export function sendMessage(
 }
 
 /**
- * Shows and stores a message of the user, and uploads it unless its type is uploaded later. The
- * caller must check whether the user may send the message (`sendingConditions.ts`).
+ * Shows and stores a message of the user. Also uploads the message, unless it must be moderated or
+ * converted to text first. The caller must check whether the user may send the message.
  */
 export function sendMessageWithoutChecks(
   chat: ChatController,
   { content, type, contact, topic }: NewUserMessage,
 ): SendMessageResult {
+  const isUploadedLater = MESSAGE_TYPES_UPLOADED_LATER.includes(type);
   const message = createAndShowUserMessage(chat, content, {
-    syncStatus: MESSAGE_TYPES_UPLOADED_LATER.includes(type) ? 'local' : 'pending',
+    syncStatus: isUploadedLater ? 'local' : 'pending',
     lastMessageTime: contact?.lastMessageTime,
     isBlocked: contact?.blocked,
   });
   const stored = storeMessages(chat, [message]);
-  void syncSingleMessage(chat, message, stored);
+  if (!isUploadedLater) void syncSingleMessage(chat, message, stored);
   trackSendMessage(message, type, contact, topic);
   return { message, stored };
 }

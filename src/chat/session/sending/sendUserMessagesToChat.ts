@@ -60,7 +60,6 @@ export function sendUserMessagesToChat(
   return { messages, stored: showAndUploadWhenStored(chat, messages, storing) };
 }
 
-/** Does not wait for the upload. */
 async function showAndUploadWhenStored(
   chat: ChatController,
   messages: LocalMessage[],
@@ -95,12 +94,11 @@ async function uploadMessages(chat: ChatController, messages: LocalMessage[]): P
     await uploadMessage(chat, firstMessage);
     return;
   }
-  // One request may be too small for all messages. Stop when a request uploads nothing.
+  // Each call uploads only one batch. Stop when all messages are uploaded, or a call uploads none.
   let remainingCount = messages.length;
-  let hasProgress = true;
-  while (remainingCount > 0 && hasProgress) {
+  while (true) {
     const { failedCount } = await syncMultipleMessages(chat, messages);
-    hasProgress = failedCount < remainingCount;
+    if (failedCount === 0 || failedCount >= remainingCount) return;
     remainingCount = failedCount;
   }
 }

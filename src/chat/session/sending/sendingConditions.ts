@@ -4,8 +4,8 @@ import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
 import type { ChatController } from '../ChatController';
 
 /**
- * Whether the user may send messages to this role. If not, the screen shows the reason instead of
- * the composer. The user can still write to a role that has blocked the user.
+ * Whether the user may send messages to this role. `isChatBlocked` means that the server forbids
+ * the chat. If the role has blocked the user, the user can still send messages.
  */
 export const canSendMessagesToRole = (chat: ChatController, contact?: Contact): boolean =>
   !chat.session.aborted && !isSourceDeleted(contact) && !isChatBlocked(contact);

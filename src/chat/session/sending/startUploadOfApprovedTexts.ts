@@ -4,7 +4,7 @@ import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { ChatController } from '../ChatController';
 import { recordPendingReply } from '../replies/pendingReplies';
 import { moveTextsRefusedByServerToComposer } from './moveTextsRefusedByServerToComposer';
-import { storeMessages, type StoreMessagesResult } from './storeMessages';
+import { storeMessages } from './storeMessages';
 import { uploadMessage } from './uploadMessage';
 import { updateSyncStatusInChat } from './uploadStates';
 
@@ -23,26 +23,25 @@ export async function startUploadOfApprovedTexts(
   const ids = approved.map(({ id }) => id);
   recordPendingReply(chat.chatId, approved);
   updateSyncStatusInChat(chat, ids, 'pending');
-  const result = await storeApproval(chat, approved);
+  const isStored = await storeApproval(chat, approved);
   // If the database has not stored the texts yet, the offline queue stores and uploads them later.
-  if (result !== 'stored') return;
+  if (!isStored) return;
   // Show the status again, because a screen that was opened in the meantime may have read the old
   // status from the database.
   updateSyncStatusInChat(chat, ids, 'pending');
   void uploadInOrder(chat, approved);
 }
 
-async function storeApproval(
-  chat: ChatController,
-  approved: LocalMessage[],
-): Promise<StoreMessagesResult> {
+/** Resolves to whether the database has stored the approval of all texts. */
+async function storeApproval(chat: ChatController, approved: LocalMessage[]): Promise<boolean> {
   const storedIds = shouldUseDatabase(chat.chatId) ? await approveStoredTexts(approved) : [];
   const missing = approved.filter(({ id }) => !storedIds.includes(id));
-  if (missing.length === 0) return 'stored';
+  if (missing.length === 0) return true;
   // After a sign-out, the texts stay in the offline queue until their user signs in again. Storing
   // them now would add them to the next user's messages.
-  if (chat.session.aborted) return 'queued';
-  return storeMessages(chat, missing);
+  if (chat.session.aborted) return false;
+  const result = await storeMessages(chat, missing);
+  return result === 'stored';
 }
 
 /**
@@ -67,7 +66,7 @@ async function approveStoredTexts(approved: LocalMessage[]): Promise<string[]> {
   }
 }
 
-/** Skips texts that are uploaded already. Never rejects. */
+/** Never rejects. */
 async function uploadInOrder(chat: ChatController, texts: LocalMessage[]): Promise<void> {
   for (const text of texts) {
     await uploadMessage(chat, text);

@@ -30,11 +30,14 @@ export async function syncMultipleMessages(
     const stored = await readStoredMessages(chatId, messages);
     successCount = stored.filter(({ syncStatus }) => syncStatus === 'synced').length;
   } catch (error) {
-    const details = { chatId, messageCount: messages.length };
-    reportError(error, { module: 'useChatSync', operation: 'syncMultipleMessages', ...details });
+    reportError(error, {
+      module: 'useChatSync',
+      operation: 'syncMultipleMessages',
+      chatId,
+      messageCount: messages.length,
+    });
   } finally {
-    // The list already shows the retried messages as pending. Correct this if they were not
-    // uploaded, for example because the database has failed.
+    // The list shows the retried messages as pending. Replace this with their actual upload states.
     if (retriedIds.length > 0) await showUploadStatesFromDatabase(chat);
   }
   return { successCount, failedCount: messages.length - successCount };

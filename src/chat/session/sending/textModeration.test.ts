@@ -170,7 +170,7 @@ it('moderates an approved text only once if the chat was reopened meanwhile', as
   check('words').approve(true);
   await isSettled;
   jest.mocked(checkText).mockClear();
-  // The closed screen requests replies again, for example when an image has been uploaded.
+  // Background work, such as an image upload, can still moderate the texts of a closed screen.
   void moderateTexts(chat);
   await settle();
   expect(checkText).not.toHaveBeenCalled();

@@ -27,9 +27,10 @@ function runInOrder<Result>(chatId: string, work: () => Promise<Result>): Promis
   return queue(work);
 }
 
+const doNothing = async (): Promise<void> => undefined;
+
 /** Resolves when the running moderation of the chat's texts has finished. */
-export const waitForModeration = (chatId: string): Promise<void> =>
-  runInOrder(chatId, async () => undefined);
+export const waitForModeration = (chatId: string): Promise<void> => runInOrder(chatId, doNothing);
 
 /**
  * Sends the new texts among `messages` to moderation, uploads approved texts, and moves refused
@@ -38,15 +39,15 @@ export const waitForModeration = (chatId: string): Promise<void> =>
 export const moderateTexts = (
   chat: ChatController,
   messages = chat.getView().messages,
-): Promise<void> => runAfterModeratingTexts(chat, async () => undefined, messages);
+): Promise<void> => runAfterModeratingTexts(chat, doNothing, messages);
 
 /**
- * Does the same as `moderateTexts`, then calls `work` and returns its result. If there are no new
- * texts, calls `work` immediately, even while earlier texts are being moderated.
+ * Moderates texts like `moderateTexts`, then calls `work` and resolves to its result. If there are
+ * no new texts, calls `work` immediately.
  *
- * When a text is approved, the pending replies to older texts are removed, unless the app has begun
- * to fetch them. To keep the replies to the texts of this call, `work` can mark them as being
- * fetched: texts that the user sends later are approved only after `work` has ended.
+ * If there are new texts, texts from later calls are approved only after `work` has ended. In
+ * `work`, the caller can mark pending replies as being fetched, so that the next approved text does
+ * not cancel them.
  */
 export async function runAfterModeratingTexts<Result>(
   chat: ChatController,
@@ -78,8 +79,7 @@ async function finishModeration(chat: ChatController, moderated: ModeratedText[]
   try {
     editedTexts = await applyModerationVerdicts(chat, moderated);
   } catch (error) {
-    const { chatId } = chat;
-    reportError(error, { module: 'textChecks', operation: 'settle', chatId });
+    reportError(error, { module: 'textChecks', operation: 'settle', chatId: chat.chatId });
   } finally {
     moderated.forEach(({ text }) => textIdsInProgress.delete(text.id));
   }

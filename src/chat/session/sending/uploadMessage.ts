@@ -38,5 +38,6 @@ export async function syncSingleMessage(
 ): Promise<boolean> {
   const result = await storing;
   if (result !== 'stored') return false;
-  return message.syncStatus === 'local' || uploadMessage(chat, message);
+  if (message.syncStatus === 'local') return true;
+  return uploadMessage(chat, message);
 }

@@ -76,8 +76,7 @@ function changeAllScreens(
 }
 
 function copyUploadState(shown: LocalMessage, stored?: LocalMessage): LocalMessage {
-  // "local" means that the message is not moderated yet. The list may already show a newer state,
-  // because an approved text changes in the list first.
+  // Ignore the initial state "local", because the list shows new states before they are stored.
   if (!stored || stored.syncStatus === 'local') return shown;
   const { createdAt, syncStatus, syncedAt, serverMessageId } = stored;
   return changeFields(shown, { createdAt, syncStatus, syncedAt, serverMessageId });

@@ -19,7 +19,7 @@ export interface LinkRowProps {
   params?: Record<string, string | undefined>;
   /** The name of the row in analytics events. */
   event: string;
-  /** Whether the analytics event must not contain the role's data. */
+  /** Whether to leave the role's data out of the analytics event. */
   isAnonymous?: boolean;
   preview?: ReactNode;
   onOpen?: () => void;

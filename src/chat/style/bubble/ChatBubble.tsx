@@ -53,10 +53,11 @@ export function ChatBubble() {
     themeInUse,
     initialItemId: params.itemId,
   });
-  // Each tab needs its own save state, because two saves can run at the same time. `useColorEditor`
-  // contains the other one. Keep both here, because a tab unmounts when the user opens the other tab.
-  // Without a selection while the custom tab is open, saving a theme does not close that tab.
+  // If the user opens the custom tab while a theme is being saved, this value changes. The screen
+  // then stays open after the save.
   const shopSelection = tab === 'shop' ? shop.selectedItem?.id : undefined;
+  // Call this hook here, because `ShopTab` unmounts when the user opens the custom tab. That tab
+  // needs its own save state (in `useColorEditor`), because two saves can run at the same time.
   const shopStyleSaver = useSaveChatStyle(chat.cid, shopSelection);
   const colorEditor = useColorEditor({ chat, chatStyle });
 

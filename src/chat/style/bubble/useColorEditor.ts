@@ -61,7 +61,6 @@ export function useColorEditor({ chat, chatStyle }: ColorEditorInput) {
   return {
     savedStyleState,
     loadAgain: readAgain,
-    /** All six colours, with the default for each missing colour. */
     colors: addDefaultColors(chosenColors),
     hasUnsavedChanges,
     setColor: (field: BubbleColorField, color: string) =>

@@ -30,7 +30,7 @@ export function useReadReceiptChoice(cid: string | undefined, track: ReadReceipt
   const canSave = cid !== undefined && selectedOption !== undefined && !isSaving;
   return {
     options,
-    /** Whether `options` contains the styles in the shop. */
+    /** Whether the shop's styles are loaded. Until then, `options` has only the default style. */
     areOptionsLoaded: list.data !== undefined,
     listState: {
       isLoading: list.isLoading,

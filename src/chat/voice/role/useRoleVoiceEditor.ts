@@ -30,7 +30,10 @@ export function useRoleVoiceEditor(roleId: string, shouldStartCallAfterSave: boo
      */
     chooseVoice: (voiceId: string, voiceName: string) =>
       edit({ frequency: voice?.frequency || 'sometimes', voiceId, voiceName }),
-    /** Updates the selection after the user has renamed a cloned voice. */
+    /**
+     * Updates the selection after the user has renamed a cloned voice. Unlike `edit`, also works
+     * during a save, because the server already has the new name.
+     */
     updateVoiceName(voiceId: string, voiceName: string): void {
       if (voice?.voiceId === voiceId) setEditedVoice({ ...voice, voiceName });
     },

@@ -56,7 +56,7 @@ interface CreatorProfileEditSheetProps {
   onSave: (text: string) => Promise<void>;
 }
 
-/** The sheet in which creators edit one text of their public profile. */
+/** The sheet in which creators edit one field of their public profile. */
 export function CreatorProfileEditSheet({ show, ...form }: CreatorProfileEditSheetProps) {
   const { t } = useTranslation();
   return (

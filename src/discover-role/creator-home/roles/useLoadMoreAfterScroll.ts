@@ -36,7 +36,7 @@ export function useLoadMoreAfterScroll({ canLoad, onLoadMore, onScroll }: LoadMo
     },
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
-      // When the list becomes shorter, it moves up by itself. This must not load more rows.
+      // When the list becomes shorter, its scroll offset may decrease. Do not load more rows then.
       const isScrollingDown = contentOffset.y > metrics.current.offset;
       metrics.current = {
         visibleHeight: layoutMeasurement.height,

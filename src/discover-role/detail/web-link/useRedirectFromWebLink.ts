@@ -36,7 +36,8 @@ export function useRedirectFromWebLink({
   const isUnavailable = status === 'unavailable';
 
   useEffect(() => {
-    // Before the sign-in, the app shows the sign-in page. Each sign-in mounts all screens again.
+    // Do nothing until the user is signed in. The sign-in mounts all screens again, so this effect
+    // runs again.
     if (!canReplacePage || !checkIsLoggedIn()) return;
     if (chatRoleId) {
       openChatFromRolePage(chatRoleId);

@@ -42,7 +42,7 @@ function tryToTrackVisit({ sourceUrl, linkId, chatRole, page }: WebVisit): boole
 export function useTrackWebVisit(visit: WebVisit | undefined): void {
   const isFocused = useIsFocused();
   const isReported = useRef(false);
-  // Try after each render, because the role and the user's own list load separately.
+  // Run this effect after each render, because the role may not be loaded yet.
   useEffect(() => {
     if (!visit || isReported.current || !isFocused || !checkIsLoggedIn()) return;
     isReported.current = tryToTrackVisit(visit);

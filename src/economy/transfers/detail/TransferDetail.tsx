@@ -64,7 +64,6 @@ const ErrorText = ({ text }: { text: string }) => (
 
 interface TransferDetailContentProps {
   contact: Contact;
-  /** The message that contains the transfer. */
   message: LocalMessage;
   transfer: TransferMessageContent;
 }

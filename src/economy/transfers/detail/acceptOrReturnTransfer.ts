@@ -41,10 +41,6 @@ export async function acceptOrReturnTransfer(
   return 'posted';
 }
 
-/**
- * Builds the chat's update for a transfer that the user has accepted or returned. The update also
- * changes the role's message about the transfer, so that the message shows the decision.
- */
 const createTransferUpdate = (message: LocalMessage, transferAction: TransferMessageContent) => ({
   transferAction,
   updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },

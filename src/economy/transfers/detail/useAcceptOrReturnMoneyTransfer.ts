@@ -27,8 +27,8 @@ export interface ReceivedTransfer {
 export function useAcceptOrReturnMoneyTransfer({ contact, message, transfer }: ReceivedTransfer) {
   const beginWork = useScreenTaskStarter();
   /**
-   * The user's decision. Stays set after the transfer was decided, so that the buttons remain
-   * disabled until the screen closes.
+   * Stays set after the decision was sent, so that the buttons remain disabled until the screen
+   * closes.
    */
   const [chosenDecision, setChosenDecision] = useState<TransferDecision>();
   const isSendingDecision = useAtomValue(acceptOrReturnTransferLock.isRunningAtom);

@@ -21,7 +21,7 @@ export function useTransferMessage(
   lastMessageTime: number | undefined,
 ): TransferMessageState {
   const openedMessage = useAtomValue(openedTransferMessageAtom);
-  /** The result of the last read, with the id that was searched for. */
+  /** The result of the latest database search for the message with this `id`. */
   const [readResult, setReadResult] = useState<{ id: string; message?: LocalMessage }>();
 
   useEffect(() => {

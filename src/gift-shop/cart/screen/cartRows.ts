@@ -34,8 +34,8 @@ export interface CheckoutGifts {
 }
 
 /**
- * Converts gifts for the order and for the chat. `extraText` is the user's text for gifts with an
- * extra field, such as the co-owner's name on a villa deed.
+ * Returns the gifts in the formats of the order and of the chat messages. `extraText` is the user's
+ * text for gifts with an extra field, such as the co-owner's name on a villa deed.
  */
 export const toCheckoutGifts = (
   rows: Omit<CartRow, 'image' | 'weeklyLimit'>[],

@@ -28,7 +28,7 @@ test('a particle moves out and back, and has the same size on all screens', () =
     expect(pose.opacity).toBeCloseTo(rest.opacity);
   }
   expect(poseAt(0.5)).toEqual({ x: 589.5 + 30, y: 1278 + 30, opacity: 0.8 });
-  // The particle starts slowly: halfway through its movement outwards, it has covered only a
+  // The particle is farthest away at 0.5. It starts slowly, so at 0.25 it has covered only a
   // quarter of the distance.
   expect(poseAt(0.25).x).toBeCloseTo(589.5 + 30 / 4);
 });

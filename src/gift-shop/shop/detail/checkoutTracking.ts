@@ -17,7 +17,6 @@ const getDialogAnalyticsProperties = (id: string) => ({
   content_info: { id, type: 'gift' },
 });
 
-/** Begins a new tracking session, and reports the press on "Buy now". */
 export function beginCheckoutTracking(id: string): void {
   sensorTrack.updateSessionId();
   sensorTrack.click('buy_now_click', getPageAnalyticsProperties(id, 'GIFT_DETAIL'));

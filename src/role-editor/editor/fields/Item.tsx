@@ -10,7 +10,7 @@ interface FieldRowProps {
   children: ReactNode;
 }
 
-/** A field of the form in a single row, with its label on the left. */
+/** A form field with its label on the left. */
 export const Item = ({ label, required, description, children }: FieldRowProps) => (
   <View className="min-h-[54px] justify-center py-1">
     <View className="flex-row flex-wrap items-center justify-between gap-x-3">

@@ -4,7 +4,7 @@ import { ProfileBody } from './ProfileBody';
 import type { ProfileSection } from './profileTexts';
 import { ScrollableContent } from './ScrollableContent';
 
-interface ProfileTextsProps {
+interface ExpandableTextsProps {
   sections: ProfileSection[];
   maxLines: number;
   shortenedText: string;
@@ -26,25 +26,27 @@ export function ExpandableTexts({
   isExpanded,
   onExpandedChange,
   canScroll,
-}: ProfileTextsProps) {
+}: ExpandableTextsProps) {
   const [hasUserExpanded, setHasUserExpanded] = useState(false);
-  const changeExpanded = (nextExpanded: boolean) => {
-    if (isExpandable) setHasUserExpanded(nextExpanded);
-    onExpandedChange?.(nextExpanded);
+  const isWholeTextVisible = isExpandable && (isExpanded ?? hasUserExpanded);
+  const toggle = () => {
+    // Otherwise, the texts would expand later, as soon as `isExpandable` becomes true.
+    if (isExpandable) setHasUserExpanded(!isWholeTextVisible);
+    onExpandedChange?.(!isWholeTextVisible);
   };
 
-  if (isExpandable && (isExpanded ?? hasUserExpanded)) {
+  if (isWholeTextVisible) {
     return (
       <ScrollableContent canScroll={canScroll}>
         <ProfileBody sections={sections} />
-        <ExpandButton isExpanded onPress={() => changeExpanded(false)} />
+        <ExpandButton isExpanded onPress={toggle} />
       </ScrollableContent>
     );
   }
   return (
     <>
       <ProfileBody sections={sections} lines={maxLines} shortenedText={shortenedText} />
-      <ExpandButton isExpanded={false} onPress={() => changeExpanded(true)} />
+      <ExpandButton isExpanded={false} onPress={toggle} />
     </>
   );
 }

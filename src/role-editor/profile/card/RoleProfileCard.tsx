@@ -59,7 +59,13 @@ export default function RoleProfileCard({
   const sections = useMemo(() => buildSections(profile, t), [profile, t]);
   const contentKey = joinProfileTextsForComparison(sections);
   const hasTexts = sections.length > 0;
-  const layout = useCardLayout({ contentKey, hasFooter: !!footer, maxHeight, onHeightChange });
+  const layout = useCardLayout({
+    contentKey,
+    hasBody: hasTexts,
+    hasFooter: !!footer,
+    maxHeight,
+    onHeightChange,
+  });
   const { maxLines, shortenedText } = layout;
 
   const header = (
@@ -72,7 +78,7 @@ export default function RoleProfileCard({
   const texts =
     layout.kind === 'shortenable' ? (
       <ExpandableTexts
-        // When the texts change, mount this component again, so that they are shortened.
+        // Remount when the texts change, to reset whether the user has expanded them.
         key={contentKey}
         sections={sections}
         maxLines={maxLines}

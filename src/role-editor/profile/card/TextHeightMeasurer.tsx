@@ -13,7 +13,7 @@ interface TextHeightMeasurerProps {
   contentKey: string;
   maxLines: number;
   shortenedText: string;
-  /** Called for each measurement. A later call for the same texts may add others. */
+  /** Each call contains only one measurement. Merge it with earlier ones of the same texts. */
   onMeasure: (measurements: Partial<BodyMeasurements>) => void;
 }
 

@@ -6,16 +6,16 @@ import { shortenText } from './profileTexts';
 export interface BodyMeasurements {
   wholeBody?: number;
   shortenedBody?: number;
-  /** The first lines of the whole body, as they are wrapped on the screen. */
+  /** The first lines of the body's text, as wrapped on the screen. */
   lines: string[];
 }
 
 const UNMEASURED_BODY: BodyMeasurements = { lines: [] };
-const MISSING_BODY: BodyMeasurements = { wholeBody: 0, shortenedBody: 0, lines: [] };
 
 interface CardLayoutInput {
-  /** Identifies the texts in the card's body. Empty if the role has no texts. */
+  /** Identifies the texts in the card's body. */
   contentKey: string;
+  hasBody: boolean;
   hasFooter: boolean;
   /** The height that is available for the card. */
   maxHeight: number;
@@ -31,6 +31,7 @@ interface CardLayoutInput {
  */
 export function useCardLayout({
   contentKey,
+  hasBody,
   hasFooter,
   maxHeight,
   onHeightChange,
@@ -39,10 +40,14 @@ export function useCardLayout({
   const [footer, setFooter] = useState<number>();
   const [measured, setMeasured] = useState({ contentKey, body: UNMEASURED_BODY });
   // The measurements of other texts say nothing about the current texts.
-  const measuredBody = measured.contentKey === contentKey ? measured.body : UNMEASURED_BODY;
-  const { lines, ...bodyHeights } = contentKey ? measuredBody : MISSING_BODY;
+  const body = measured.contentKey === contentKey ? measured.body : UNMEASURED_BODY;
   const { kind, maxLines, heights } = getCardLayout(
-    { header, footer: hasFooter ? footer : 0, ...bodyHeights },
+    {
+      header,
+      wholeBody: hasBody ? body.wholeBody : 0,
+      shortenedBody: hasBody ? body.shortenedBody : 0,
+      footer: hasFooter ? footer : 0,
+    },
     maxHeight,
   );
 
@@ -56,13 +61,13 @@ export function useCardLayout({
     kind,
     maxLines,
     /** The text of a shortened body. Empty if the whole body fits or is not laid out yet. */
-    shortenedText: shortenText(lines, maxLines),
+    shortenedText: shortenText(body.lines, maxLines),
     setHeaderHeight: setHeader,
     setFooterHeight: setFooter,
     addBodyMeasurements: (measurements: Partial<BodyMeasurements>) =>
       setMeasured((now) => {
-        const body = now.contentKey === contentKey ? now.body : UNMEASURED_BODY;
-        return { contentKey, body: { ...body, ...measurements } };
+        const earlier = now.contentKey === contentKey ? now.body : UNMEASURED_BODY;
+        return { contentKey, body: { ...earlier, ...measurements } };
       }),
   };
 }

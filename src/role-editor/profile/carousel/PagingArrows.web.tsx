@@ -52,7 +52,7 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
     const isCovered = (container.current as unknown as HTMLElement | null)?.closest('[inert]');
     // Screens below the current screen stay mounted, and must ignore the keys.
     if (!direction || isCovered || !navigation.isFocused()) return;
-    // After a click on the images, the browser would also scroll them by itself.
+    // Arrow keys also scroll the images natively after a click on them. Prevent this.
     event.preventDefault();
     onStep(direction);
   });

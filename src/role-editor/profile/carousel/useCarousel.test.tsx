@@ -93,7 +93,7 @@ it('a new index scrolls to the image, and a new list of images jumps there', () 
     [{ x: 3 * WIDTH, animated: true }],
     [{ x: 2 * WIDTH, animated: false }],
   ]);
-  // After the new pages are laid out, the call is repeated, because phones have ignored it.
+  // Phones ignore `scrollTo` until the new pages are laid out, so the hook then calls it again.
   result.current.scrollViewProps.onContentSizeChange?.(0, 0);
   expect(scrollTo).toHaveBeenLastCalledWith({ x: 2 * WIDTH, animated: false });
 });

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 /**
- * Holds which image of a role's profile is visible. This is the first image again whenever the list
+ * Keeps track of the visible image in a role's profile. Goes back to the first image when the list
  * of images or the width changes.
  */
 export function useCarousel(images: string[], width: number) {

@@ -19,9 +19,8 @@ interface LoopingPagerOptions {
 }
 
 /**
- * Controls a horizontal `ScrollView` that contains the pages of `createLoopingPages`. Returns the
- * view's props, and a function that moves to the next or previous image. Use this hook in a
- * component that renders the `ScrollView` from the start.
+ * Controls a horizontal `ScrollView` that contains the pages of `createLoopingPages`. The calling
+ * component must always render the `ScrollView`. Otherwise, the wrong image may appear briefly.
  */
 export function useLoopingPager({
   images,
@@ -36,50 +35,56 @@ export function useLoopingPager({
   // The first scroll position on phones. It must not change later, or the list would jump.
   const [contentOffset] = useState({ x: getPageOfImage(index, count) * width, y: 0 });
 
-  const pagesKey = JSON.stringify([images, width, restartCount]);
-  /** The page where the list rests or to which it scrolls, and the `pagesKey` of that time. */
-  const position = useRef({ pagesKey: '', page: 0 });
+  /** The page that is visible, or to which the list is scrolling. */
+  const currentPage = useRef(0);
 
   const goToPage = (page: number, { animated }: { animated: boolean }) => {
-    position.current = { pagesKey, page };
+    currentPage.current = page;
     scroller.current?.scrollTo({ x: page * width, animated: animated && !hasReducedMotion });
   };
 
-  const showImageAtIndex = useEffectEvent(() => {
-    const arePagesNew = position.current.pagesKey !== pagesKey;
-    // After a swipe, the image at the new index is already visible.
-    const isVisible = getImageIndexOnPage(position.current.page, count) === index;
-    if (arePagesNew || !isVisible) {
-      goToPage(getPageOfImage(index, count), { animated: !arePagesNew });
-    }
+  // Jump to the image whenever the pages change, or when the caller restarts the pager.
+  const jumpToImage = useEffectEvent(() =>
+    goToPage(getPageOfImage(index, count), { animated: false }),
+  );
+  const pagesKey = JSON.stringify([images, width]);
+  useLayoutEffect(() => {
+    jumpToImage();
+  }, [pagesKey, restartCount]);
+
+  // When only the index changes, scroll to the image. After a swipe or a jump, the image is already
+  // visible.
+  const scrollToImage = useEffectEvent(() => {
+    const isVisible = getImageIndexOnPage(currentPage.current, count) === index;
+    if (!isVisible) goToPage(getPageOfImage(index, count), { animated: true });
   });
   useLayoutEffect(() => {
-    showImageAtIndex();
-  }, [pagesKey, index]);
+    scrollToImage();
+  }, [index]);
 
   /**
    * If the list shows a copy of the first or last image, jumps to the original image, which looks
    * the same. The user can then continue in the same direction.
    */
   const replaceCopy = () => {
-    const originalPage = getOriginalPage(position.current.page, count);
-    if (originalPage !== position.current.page) goToPage(originalPage, { animated: false });
+    const originalPage = getOriginalPage(currentPage.current, count);
+    if (originalPage !== currentPage.current) goToPage(originalPage, { animated: false });
   };
 
   // Also called after the pager itself has scrolled. `onShow` then gets the same index again.
   const scrollHandlers = useScrollEnd(({ x }) => {
-    // Browsers report the last scroll event late, even if the list has unmounted in the meantime. The
-    // offset is then 0.
+    // Browsers report the last scroll event late, even if the list has unmounted in the meantime.
+    // The offset is then 0.
     if (!scroller.current) return;
     const page = Math.round(x / Math.max(width, 1));
-    position.current = { pagesKey, page };
+    currentPage.current = page;
     replaceCopy();
     onShow(getImageIndexOnPage(page, count));
   });
 
   const step = (direction: 1 | -1) => {
     replaceCopy();
-    const page = position.current.page + direction;
+    const page = currentPage.current + direction;
     goToPage(page, { animated: true });
     onShow(getImageIndexOnPage(page, count));
   };
@@ -91,7 +96,7 @@ export function useLoopingPager({
       ref: scroller,
       contentOffset,
       // Phones ignore `scrollTo` while new pages are not laid out, so repeat the call afterwards.
-      onContentSizeChange: () => goToPage(position.current.page, { animated: false }),
+      onContentSizeChange: () => goToPage(currentPage.current, { animated: false }),
       ...scrollHandlers,
     },
   };

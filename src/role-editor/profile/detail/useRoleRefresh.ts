@@ -27,9 +27,8 @@ async function fetchReviewStatusAndImages(botId: string): Promise<RoleReviewStat
 }
 
 /**
- * Updates the images and the review status of a stored role from the server, while the role's page
- * is open. Returns what the review status allows. Until the server has responded, this depends on
- * the stored role.
+ * Updates a role's images and review status on this device from the server. Returns whether editing
+ * is blocked, and whether the role's first review is pending or was rejected.
  */
 export function useRoleRefresh(role: Contact) {
   const botId = role.sourceDeleted ? undefined : resolveBotDetailId(role);
@@ -40,8 +39,8 @@ export function useRoleRefresh(role: Contact) {
     retry: false,
   });
 
-  // Other screens also write to this cache entry, so update the role whenever the entry changes, not
-  // only after a request. During a request and after a failure, the entry may be outdated.
+  // Other screens also write to this cache entry, so update the role whenever the entry changes,
+  // not only after a request. During a request and after a failure, the entry may be outdated.
   const latestData = isSuccess && !isFetching ? data : undefined;
   useEffect(() => {
     if (!latestData) return;

@@ -41,7 +41,8 @@ export function useCardDrag({
   onStart,
   onRelease,
 }: CardDragInput): PanGesture {
-  // The card begins to move after 12 points. After 24 points to the side, the gesture is no drag.
+  // The drag begins after 12 points of vertical movement, unless the finger first moves 24 points
+  // sideways.
   return Gesture.Pan()
     .activeOffsetY([-12, 12])
     .failOffsetX([-24, 24])

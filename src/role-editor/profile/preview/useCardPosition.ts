@@ -37,8 +37,8 @@ interface CardPositionOptions {
   /** The heights at which the card can rest. They change with the card's content. */
   snapHeights: CardSnapHeights;
   /**
-   * Called when a movement from or to the bar begins, also if the user has dragged the bar only a
-   * little, so that it returns to its place.
+   * Called when an animation to or from the bar, the card's smallest size, begins. This includes a
+   * bar that moves back after a short drag.
    */
   onMoveFromOrToBar: () => void;
 }
@@ -58,18 +58,18 @@ export function useCardPosition({ snapHeights, onMoveFromOrToBar }: CardPosition
     setPosition(createRestingPosition('collapsed'));
   }
 
-  const restingHeight = position.isMoving ? undefined : snapHeights[position.snapPoint];
+  const snapHeight = snapHeights[position.snapPoint];
   useEffect(() => {
-    if (restingHeight === undefined) return;
+    if (position.isMoving) return;
     // If new content has just collapsed the card, this cancels the animation to the old position. A
     // cancelled animation does not unlock drags, so unlock them here.
-    height.set(restingHeight);
+    height.set(snapHeight);
     areDragsLocked.set(false);
-  }, [restingHeight, height, areDragsLocked]);
+  }, [position, snapHeight, height, areDragsLocked]);
 
   const isFromOrToBar = (target: CardSnapPoint) => position.snapPoint === 'bar' || target === 'bar';
 
-  /** With `locksDrags`, ignores drags until the card rests, including a drag in progress. */
+  /** With `locksDrags`, ends the current drag, and ignores new drags until the animation ends. */
   const animateTo = (target: CardSnapPoint, { locksDrags }: { locksDrags: boolean }) => {
     if (isFromOrToBar(target)) onMoveFromOrToBar();
     const movement = createMovement(position, target);
@@ -95,7 +95,7 @@ export function useCardPosition({ snapHeights, onMoveFromOrToBar }: CardPosition
     isLocked: areDragsLocked,
     snapHeights,
     onStart: () => setPosition((now) => ({ ...now, isMoving: true })),
-    // Between the collapsed and the expanded card, the user can grab the card while it still moves.
+    // Let the user drag the card again during the animation, except on its way to or from the bar.
     onRelease: (target) => animateTo(target, { locksDrags: isFromOrToBar(target) }),
   });
 

@@ -103,7 +103,7 @@ test('a press during a drag ends the drag', async () => {
     onUpdate?.(event);
     motion.enterImmersive();
   });
-  // The finger has not left the card yet.
+  // After the press, the rest of the drag must have no effect.
   await run(() => {
     onUpdate?.(event);
     onEnd?.(event, true);
@@ -132,4 +132,15 @@ test('an expanded card collapses when its new text is too short', async () => {
   expect(getState()).toEqual({ ...collapsed, height: 300 });
   await run(() => motion.changeExpanded(true));
   expect(getState()).toEqual({ ...collapsed, height: 300 });
+});
+
+test('a card stays collapsed if its text becomes too short at the same moment as a press', async () => {
+  render(<Card />);
+  await run(() => undefined);
+  const snapHeights = { ...SNAP_HEIGHTS, expanded: SNAP_HEIGHTS.collapsed, canExpand: false };
+  await run(() => {
+    motion.changeExpanded(true);
+    screen.rerender(<Card snapHeights={snapHeights} />);
+  });
+  expect(getState()).toEqual(collapsed);
 });

@@ -100,8 +100,8 @@ test('a chat that is cleared while its messages are being read keeps its empty p
 
 test('previews are translated after the messages of an earlier app version are copied', async () => {
   await createTestDatabase();
-  // The app copies the chats in the order of the contacts. Put Mika first, so that Noa's messages
-  // are still missing when the hook runs for the first time.
+  // The chats are copied into the database in the order of the contacts. Put Mika first, so that
+  // Noa's messages are still missing when the hook runs for the first time.
   setContacts((contacts) => [{ id: 'mika', name: 'Mika' } as Contact, ...contacts]);
   ['mika', 'noa'].forEach((id) =>
     SyncStorage.setItem(`chat:${id}`, JSON.stringify([{ ...imageMessage, id: `${id}-image` }])),

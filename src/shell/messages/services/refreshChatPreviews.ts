@@ -36,12 +36,13 @@ const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
 
 /** Whether a preview from this device may replace the contact's current preview. */
 function mayReplacePreview(contact: Contact, preview: LastMessageInfo): boolean {
-  // If this device has no message to preview, the new preview is the text for an empty chat. Use it
-  // only to translate this text. Keep all other previews, because they may come from the server.
+  // The text for an empty chat may only replace the same text in another language. Other previews
+  // may show a message that is on the server, but not on this device.
   if (isEmptyChat(preview)) return isEmptyChat(contact);
   const currentTime = contact.lastMessageTime ?? 0;
   const newTime = preview.lastMessageTime ?? 0;
-  // The preview of the same message changes only if it is a label such as "[Photo]".
+  // For the same message, keep a plain text. Update other previews, such as "[Photo]" or "Noa
+  // nudged you", because the app's language or the role's name may have changed.
   if (newTime === currentTime) return contact.lastMessageType !== 'text';
   // A preview from the server can show a newer message, which this device has not fetched yet.
   return newTime > currentTime;

@@ -6,8 +6,8 @@ import type { Contact } from '@/model';
 import { refreshChatPreviews } from './refreshChatPreviews';
 
 /**
- * Whether the preview must be updated when the contact changes. The preview of a nudge contains the
- * role's name. A chat whose preview says that it is empty may have messages by now.
+ * Whether a change of the contact can make the preview outdated: the preview of a nudge ("tap")
+ * contains the role's name, and an empty chat may have received messages.
  */
 const hasPreviewThatDependsOnContact = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
@@ -16,7 +16,7 @@ const hasPreviewThatDependsOnContact = ({ lastMessageType }: Contact): boolean =
 const hasLabelAsPreview = (contact: Contact): boolean =>
   contact.lastMessageType !== 'text' && !hasPreviewThatDependsOnContact(contact);
 
-/** Returns the contact data that previews depend on as a string. */
+/** Combines the contact data that affects previews into a string, as an effect dependency. */
 const getDataForPreviews = (contacts: readonly Contact[]): string =>
   contacts
     .filter(hasPreviewThatDependsOnContact)

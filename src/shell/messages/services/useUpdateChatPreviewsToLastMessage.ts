@@ -4,16 +4,16 @@ import { activeChatContactIdAtom, atomStore, getContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { refreshChatPreviews } from './refreshChatPreviews';
 
-/** The app shows the messages of a reply one after another, which always takes less time. */
+/** The maximum time that the app needs to show all messages of a reply, one after another. */
 const MAX_REPLY_DISPLAY_MS = 5 * 60_000;
 
 /**
  * Updates previews that may be outdated because the app was closed before it had shown all messages
- * of a reply. These previews still show the user's message, or one of the last messages before the
- * app was closed.
+ * of a reply. Such a preview shows the user's message or an earlier message of the reply.
  */
 function updatePreviewsAfterAppStart(): void {
-  // Leave out the official assistant, whose announcements arrive at any time.
+  // An interrupted reply is among the newest messages. Leave out the official assistant, because
+  // its announcements may have arrived later.
   const roles = getContacts().filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID);
   const newestTime = Math.max(...roles.map(({ lastMessageTime = 0 }) => lastMessageTime));
   void refreshChatPreviews(

@@ -7,6 +7,7 @@ import {
 import type { ServerChat } from './storeServerMessagePage';
 
 interface ShownMessageList {
+  /** Called before each request, because the range grows when the user scrolls. */
   getShownRange: () => MessageTimeRange;
   show: (page: ChatHistoryMessagePage) => Promise<void> | void;
 }
@@ -51,8 +52,9 @@ export class ChatHistoryFetcher {
   }
 
   /**
-   * Fetches all messages that are missing in the shown part of the chat, newest first, and calls
-   * `show` for each page. If a fetch is already running, that fetch continues with this list.
+   * Fetches all messages that are missing from the shown part of the chat, newest first, and calls
+   * `show` for each page. If a fetch is already running, it uses the new callbacks after its
+   * current page.
    */
   fetchShownRange(
     getShownRange: ShownMessageList['getShownRange'],
@@ -67,21 +69,26 @@ export class ChatHistoryFetcher {
     try {
       while (this.incompleteList) {
         const list = this.incompleteList;
-        const page = await this.fetchNewestMissingPage(list);
-        if (page) await list.show(page);
-        // The list is complete, unless `fetchShownRange` has set a newer list in the meantime.
-        else if (this.incompleteList === list) this.incompleteList = undefined;
+        const page = await this.fetchNewestMissingPage(list.getShownRange());
+        if (page) {
+          await list.show(page);
+          continue;
+        }
+        // `list` needs no more pages. If `fetchShownRange` has set a newer list in the meantime,
+        // continue with that one.
+        const isLatestList = this.incompleteList === list;
+        if (isLatestList) this.incompleteList = undefined;
       }
     } finally {
       this.runningFetch = undefined;
     }
   }
 
-  /** Resolves to undefined if no page is missing in the list, or if the signal is aborted. */
-  private async fetchNewestMissingPage({
-    getShownRange,
-  }: ShownMessageList): Promise<ChatHistoryMessagePage | undefined> {
-    const gapEnd = await this.pages.ranges.findNewestGap(getShownRange());
+  /** Resolves to undefined if no page needs to be fetched, or if the signal is aborted. */
+  private async fetchNewestMissingPage(
+    shownRange: MessageTimeRange,
+  ): Promise<ChatHistoryMessagePage | undefined> {
+    const gapEnd = await this.pages.ranges.findNewestGap(shownRange);
     if (gapEnd === undefined || this.options.signal.aborted) return undefined;
     const areNewestMissing = gapEnd === Infinity;
     return areNewestMissing

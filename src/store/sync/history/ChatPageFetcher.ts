@@ -1,3 +1,4 @@
+import { throwIfAborted } from '@/core/events';
 import type { MessageTimeRange } from '../../messages/downloadedHistoryRanges';
 import { runTaskAndCollectChangedMessages } from '../../messages/recentChanges';
 import { DEFAULT_CHAT_PAGE_LIMIT } from '../chatMessagesApi';
@@ -65,9 +66,9 @@ export class ChatPageFetcher {
         fetchLastChatClearingTime(cid),
         fetchNewestMessages(cid),
       ]);
-      this.throwIfClosed();
+      throwIfAborted(this.options.signal);
       this.clearMessagesTs = await updateLastClearingTime(chatId, serverTime);
-      this.throwIfClosed();
+      throwIfAborted(this.options.signal);
       return this.storePage(page, Infinity, this.clearMessagesTs, changedIds);
     });
   }
@@ -82,13 +83,9 @@ export class ChatPageFetcher {
         this.clearMessagesTs ?? readLastClearingTime(this.chat.chatId),
         fetchMessagesBefore(this.chat.cid, time, limit),
       ]);
-      this.throwIfClosed();
+      throwIfAborted(this.options.signal);
       return this.storePage(page, time, clearMessagesTs, changedIds);
     });
-  }
-
-  private throwIfClosed(): void {
-    if (this.options.signal.aborted) throw new Error('The chat was closed');
   }
 
   /**
@@ -108,10 +105,8 @@ export class ChatPageFetcher {
       completeRange: this.options.isAroundOldMessage ? undefined : range,
       changedIds,
     });
-    // For the newest page, `requestedTime` is `Infinity`, so the fetched range also includes all
-    // messages that are written later. They need not be fetched while the chat is open: this device
-    // already has its own messages, and messages from other devices are fetched when the chat is
-    // opened again.
+    // While the chat is open, new messages need not be fetched, so `requestedTime` is `Infinity`
+    // for the newest page. Messages from other devices are fetched when the chat is opened again.
     this.ranges.addFetched({ from: range.from, to: requestedTime });
     return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
   }

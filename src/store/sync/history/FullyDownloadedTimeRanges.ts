@@ -29,12 +29,11 @@ export class FullyDownloadedTimeRanges {
   }
 
   /**
-   * Returns the end of the next time range to fetch: `Infinity` for the newest messages of the
-   * chat, or undefined if nothing needs to be fetched.
+   * Returns the end of the newest time range that must still be fetched, or undefined if there is
+   * none. Returns `Infinity` if the newest messages of the chat must be fetched.
    *
-   * The messages on the screen come first. They are fetched once after each opening of the chat,
-   * because their stored copies may be outdated. Gaps that interrupted fetches have left between
-   * the stored messages come next.
+   * Messages on the screen are fetched once after each opening of the chat, because their stored
+   * copies may be outdated.
    */
   async findNewestGap(shownRange: MessageTimeRange): Promise<number | undefined> {
     const gapEnd = findGapInShownRange(shownRange, this.fetchedRanges);

@@ -43,9 +43,8 @@ export function findGapInShownRange(
 ): number | undefined {
   const fetched = fetchedRanges.find(({ from, to }) => from < shown.to && shown.to <= to);
   const gapEnd = fetched?.from ?? shown.to;
-  // `gapEnd` is usually the start of a fetched range, which is 1 ms after the oldest fetched
-  // message (see the example at the top of this file). So subtract 1 ms to get the time of that
-  // message. If the chat has no older messages, `gapEnd` is 0.
+  // `gapEnd` is usually 1 ms after the oldest fetched message, because the server may have more
+  // messages from the same millisecond. Subtract 1 ms to get the time of that message.
   const isComplete = gapEnd - 1 <= shown.from;
   return isComplete ? undefined : gapEnd;
 }

@@ -34,7 +34,6 @@ export function mergeServerMessages(
   const messages = normalizeServerMessages(chatId, serverMessages, storedMessages).map(
     (message) => {
       const stored = storedById.get(message.id);
-      // The user can change a message that is not stored yet, for example add it to the favourites.
       if (!stored) return replaceContentIfRecalled(message);
       const isNewerOnDevice = changedIds.has(message.id) || hasRequestInFlight(message.id);
       return isNewerOnDevice ? stored : mergeWithStoredMessage(message, stored);

@@ -34,8 +34,8 @@ export async function fetchMessagesBefore(
   let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
   const messages = [...page.messages];
   /**
-   * Whether the caller's next request would have the same `time`. The next `time` is 1 ms after the
-   * oldest message, so it stays the same if all messages are from the millisecond before `time`.
+   * Whether all fetched messages are from the last millisecond before `time`. The caller would then
+   * fetch the same page again, because its next request includes that millisecond once more.
    */
   const wouldRepeatRequest = () => getTimeJustAfterMessage(messages.at(-1)) >= time;
   while (page.hasMore && wouldRepeatRequest()) {

@@ -38,16 +38,12 @@ function buildRecalledUserMessageContent({ content, createdAt }: LocalMessage): 
   };
 }
 
-/**
- * Merges a message from the server with its copy on this device. If only the copy is recalled, the
- * message stays recalled if a role has recalled it, but not if the user has.
- */
+/** Combines a message from the server with the local data of its stored copy. */
 export function mergeWithStoredMessage(message: LocalMessage, stored: LocalMessage): LocalMessage {
   const { showVoiceGuide, version, error } = stored;
   const merged = replaceContentIfRecalled({ ...message, showVoiceGuide, version, error });
-  // Keep the recall of a role, because the app sends it to the server again after a failure. The
-  // user's recall is not sent again after a restart of the app, so keep it only if the server has
-  // recalled the message, too.
+  // If the server has not recalled the message yet, keep the recall only if a role has made it. The
+  // app retries recalls by roles, but not recalls by the user.
   const isConfirmed = message.role === 'assistant' || isRecalledMessage(merged);
   return isRecalledMessage(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
 }

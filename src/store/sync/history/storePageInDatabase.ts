@@ -37,29 +37,27 @@ export async function storePageInDatabase(
   chatId: string,
   page: ServerMessagePage,
 ): Promise<StoredMessagePage> {
-  const newestFirst = await omitDeletedMessages(repository, chatId, page);
-  const oldestFirst = newestFirst.reverse();
-  const storedPage = await storeMessages(repository, chatId, oldestFirst, page.changedIds);
-  if (page.completeRange) await repository.addCompleteRange(chatId, page.completeRange);
+  const { messages, completeRange, changedIds } = page;
+  const pageIds = messages.map(({ clientMessageId }) => clientMessageId);
+  const deletedIds = await repository.getDeletedIds(pageIds);
+  const idsDeletedBeforeRequest = [...deletedIds].filter((id) => !changedIds.has(id));
+  deleteAgainOnServer(chatId, idsDeletedBeforeRequest);
+
+  const queuedDeletionIds = getQueuedDeletionIds(chatId);
+  const oldestFirst = messages
+    .filter(({ clientMessageId: id }) => !deletedIds.has(id) && !queuedDeletionIds.has(id))
+    .reverse();
+  const storedPage = await storeMessages(repository, chatId, oldestFirst, changedIds);
+  if (completeRange) await repository.addCompleteRange(chatId, completeRange);
   return storedPage;
 }
 
 /**
- * Returns the messages that were not deleted on this device. If a message was deleted before the
- * page was requested, also deletes it on the server once more: another device may have uploaded it
- * again, or the server has not deleted it yet.
+ * Deletes messages that the server still had after they were deleted on this device. Either another
+ * device has uploaded them again, or the server has not received the deletion yet.
  */
-async function omitDeletedMessages(
-  repository: MessageOperations,
-  chatId: string,
-  { messages, changedIds }: ServerMessagePage,
-): Promise<FetchedBackendMessage[]> {
-  if (messages.length === 0) return [];
-  const deletedIds = await repository.getDeletedIds(messages.map((one) => one.clientMessageId));
-  for (const id of deletedIds) if (!changedIds.has(id)) queueDeleteMessage(chatId, id);
-  const queuedIds = getQueuedDeletionIds(chatId);
-  return messages.filter(({ clientMessageId: id }) => !deletedIds.has(id) && !queuedIds.has(id));
-}
+const deleteAgainOnServer = (chatId: string, messageIds: string[]): void =>
+  messageIds.forEach((id) => queueDeleteMessage(chatId, id));
 
 /** Merges the messages with their copies on this device, and stores those that differ. */
 async function storeMessages(

@@ -27,7 +27,6 @@ export const Copy = ({ color, width = 15, height = 17 }: IconProps) => (
   </Icon>
 );
 
-/** Shows a pause icon while a sound plays, and a play icon while the sound is paused. */
 export function PlayPauseIcon({
   isPlaying,
   color,

@@ -13,7 +13,6 @@ export interface PressPoint {
 
 export type MenuOpener = (press: PressPoint) => void;
 
-/** Measures the pressed view, and opens the menu there. */
 export function openMenuAtPress(
   { pageX: x, pageY: y }: NativeTouchEvent,
   pressedView: Pick<View, 'measureInWindow'> | null,

@@ -4,10 +4,7 @@ import { openMenuAtPress, type MenuOpener } from './openMenuAtPress';
 
 /**
  * Returns props for a view that opens a menu on a long press. In browsers, the right mouse button
- * and the keyboard's menu key open the menu, too. The props change only if `openMenu` changes.
- *
- * A button within the view can get `onLongPress`, too, if the button would otherwise handle the
- * press itself.
+ * and the keyboard's menu key open the menu, too.
  */
 export function useMenuGestures(openMenu: MenuOpener) {
   // The event of a long press does not contain the view, so store the view when the touch begins.

@@ -6,17 +6,17 @@ import { openMenuAtPress, type MenuOpener } from './openMenuAtPress';
 type BrowserEvent = NativeTouchEvent & { type?: string; pointerType?: string };
 
 /**
- * Ignores the click that browsers send when the finger lifts. That click would press an item of the
- * menu that has just opened.
+ * Prevents the click that browsers send when the finger lifts. That click would press an item of
+ * the menu that has just opened.
  */
-function ignoreNextClick(): void {
+function preventClickAtTouchEnd(): void {
   const listeners = new AbortController();
   const options = { capture: true, signal: listeners.signal };
-  const preventClick = (event: TouchEvent) => {
+  const handleTouchEnd = (event: TouchEvent) => {
     event.preventDefault();
     listeners.abort();
   };
-  window.addEventListener('touchend', preventClick, options);
+  window.addEventListener('touchend', handleTouchEnd, options);
   // If the system interrupts the touch, no click follows, so remove the listeners.
   window.addEventListener('touchcancel', () => listeners.abort(), options);
 }
@@ -29,18 +29,19 @@ export function useMenuGestures(openMenu: MenuOpener) {
   return useMemo(
     () => ({
       onLongPress({ nativeEvent, currentTarget }: GestureResponderEvent) {
+        // A long press with the mouse has the type `mousedown`.
         const { type }: BrowserEvent = nativeEvent;
-        if (type === 'touchstart') ignoreNextClick();
+        if (type === 'touchstart') preventClickAtTouchEnd();
         openMenuAtPress(nativeEvent, currentTarget, openMenu);
       },
       onContextMenu(event: GestureResponderEvent) {
+        const { nativeEvent, currentTarget } = event;
         event.preventDefault();
         // A surrounding view with a menu must not open its menu, too.
         event.stopPropagation();
         // Browsers on Android also send this event for a long press, which `onLongPress` handles.
-        const { pointerType }: BrowserEvent = event.nativeEvent;
-        if (pointerType === 'touch') return;
-        openMenuAtPress(event.nativeEvent, event.currentTarget, openMenu);
+        const { pointerType }: BrowserEvent = nativeEvent;
+        if (pointerType !== 'touch') openMenuAtPress(nativeEvent, currentTarget, openMenu);
       },
     }),
     [openMenu],

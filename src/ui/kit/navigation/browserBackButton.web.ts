@@ -1,5 +1,5 @@
 import { duplicateFirstPage, leaveAppFromFirstPage } from './firstPageDuplicate';
-import { interceptNextHistoryStep, interceptOtherHistorySteps } from './historySteps';
+import { interceptNextHistoryStep, setDefaultHistoryStepHandler } from './historySteps';
 import { getNavigationApi } from './navigationApi';
 
 /*
@@ -62,33 +62,35 @@ export function addBrowserBackButtonListener(
 }
 
 /**
- * Max time that the browser needs to undo a history step. During this time, the app hides the next
- * step, because it is the undo. Later steps come from the user.
- *
- * Sometimes the undo never happens. Without the Navigation API, the app cannot recognise the
- * forward button, and undoes each step by going forward. If the user has gone forward to the last
- * page of the history, this has no effect.
+ * How long to wait for the `popstate` event of `history.go`. If there is no page to go to, browsers
+ * fire no event, and the next event comes from the user. This can happen in browsers without the
+ * Navigation API: the app cannot recognise the forward button there, and undoes each step by going
+ * forward.
  */
 const UNDO_TIMEOUT_MS = 1000;
 
-/** Moves the browser back to the page that the user was about to leave. */
+/** Returns the browser to the page that the user was about to leave. */
 function undoHistoryStep(pagesGoneBack: number): void {
   const stopIntercepting = interceptNextHistoryStep(() => true);
   setTimeout(stopIntercepting, UNDO_TIMEOUT_MS);
   window.history.go(pagesGoneBack);
 }
 
-/** Returns whether the app has handled the step, so that the router must ignore it. */
+/** Returns whether to hide the step from the router. */
 function handleHistoryStep(): boolean {
   const listener = [...backButtonListeners].findLast(({ isPageFocused }) => isPageFocused());
-  // `pagesGoneBack` is 0 if the browser has just returned to the listener's own page. This happens
-  // if the user leaves a newer page with the app's own back button. There is nothing to undo then.
-  const pagesGoneBack = listener ? countPagesGoneBack(listener.position) : 0;
-  if (!listener || pagesGoneBack === 0) return leaveAppFromFirstPage();
+  if (!listener) return leaveAppFromFirstPage();
+
+  const pagesGoneBack = countPagesGoneBack(listener.position);
+  // If the user leaves a newer page with the app's own back button, the browser returns to the
+  // listener's page. The router must handle this step.
+  const hasReturnedToListener = pagesGoneBack === 0;
+  if (hasReturnedToListener) return false;
+
   undoHistoryStep(pagesGoneBack);
   // The forward button has no effect while a modal is open or a form has unsaved changes.
   if (pagesGoneBack > 0) listener.onBack();
   return true;
 }
 
-interceptOtherHistorySteps(handleHistoryStep);
+setDefaultHistoryStepHandler(handleHistoryStep);

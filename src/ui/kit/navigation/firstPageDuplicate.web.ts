@@ -7,14 +7,18 @@ import { getNavigationApi } from './navigationApi';
  */
 
 /**
- * Marks the first of the two entries in `history.state`, which survives a reload of the page, like
- * the entries themselves.
+ * The flag is on the original history entry of the first page, not on the duplicate. Stored in
+ * `history.state`, because the duplicate entry also survives a reload.
  */
 interface FirstPageState {
   hasDuplicate?: boolean;
 }
 
-/** Adds the second history entry, if the current page is the first one and has only one entry. */
+/**
+ * If the current page is the first page of the visit, adds a second history entry for it, unless
+ * the page already has one. The back button then fires an event instead of leaving the app. Does
+ * nothing in browsers without the Navigation API.
+ */
 export function duplicateFirstPage(): void {
   const navigation = getNavigationApi();
   const index = navigation?.currentEntry?.index;
@@ -27,14 +31,14 @@ export function duplicateFirstPage(): void {
 }
 
 /**
- * Leaves the app if the browser has just gone back from the second entry of the first page to the
- * first one. The page has not changed, but the user wanted to leave it. Returns whether the browser
- * leaves the app.
+ * Leaves the app if the user has pressed the back button on the first page. That page has two
+ * history entries, so the browser must go back twice. Returns false if there is nothing to do.
  */
 export function leaveAppFromFirstPage(): boolean {
   const { hasDuplicate, ...state } = (window.history.state ?? {}) as FirstPageState;
   if (!hasDuplicate) return false;
-  // Remove the mark, because the browser stays here if there is nothing to go back to.
+  // If there is no earlier page, the browser stays here. Remove the flag, so that a later return to
+  // this page is handled normally.
   window.history.replaceState(state, '');
   window.history.back();
   return true;

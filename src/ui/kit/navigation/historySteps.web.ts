@@ -4,10 +4,10 @@
  */
 type HistoryStepHandler = () => boolean;
 
-/** Each of these handlers is for one step. */
+/** Handlers for one step each. The first handler is for the next step. */
 const nextStepHandlers = new Set<HistoryStepHandler>();
 
-let handleOtherStep: HistoryStepHandler = () => false;
+let defaultHandler: HistoryStepHandler = () => false;
 
 /**
  * Calls `handler` for the next step in the browser's history, for example after `history.back()`.
@@ -16,25 +16,30 @@ let handleOtherStep: HistoryStepHandler = () => false;
  */
 export function interceptNextHistoryStep(handler: HistoryStepHandler): () => void {
   nextStepHandlers.add(handler);
-  return () => void nextStepHandlers.delete(handler);
+  return () => {
+    nextStepHandlers.delete(handler);
+  };
 }
 
-/** Calls `handler` for all steps that `interceptNextHistoryStep` has not hidden from the router. */
-export function interceptOtherHistorySteps(handler: HistoryStepHandler): void {
-  handleOtherStep = handler;
+/**
+ * Sets the handler for all steps that no handler of `interceptNextHistoryStep` has hidden from the
+ * router.
+ */
+export function setDefaultHistoryStepHandler(handler: HistoryStepHandler): void {
+  defaultHandler = handler;
 }
 
-function handleStep(): boolean {
-  const [handleNextStep] = nextStepHandlers;
-  if (!handleNextStep) return handleOtherStep();
-  nextStepHandlers.delete(handleNextStep);
-  const isHidden = handleNextStep();
-  return isHidden || handleOtherStep();
+/** Calls and removes the first handler for a single step, if there is one. */
+function runNextStepHandler(): boolean {
+  const [handler] = nextStepHandlers;
+  if (!handler) return false;
+  nextStepHandlers.delete(handler);
+  return handler();
 }
 
 // Load this file before the router starts, because Chrome calls the listeners of `popstate` in the
 // order in which they were added, even with the option `capture`.
 window.addEventListener('popstate', (event) => {
-  const isHidden = handleStep();
+  const isHidden = runNextStepHandler() || defaultHandler();
   if (isHidden) event.stopImmediatePropagation();
 });

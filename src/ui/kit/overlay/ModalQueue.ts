@@ -147,9 +147,9 @@ export class ModalQueue {
   }
 
   /**
-   * Checks several times whether the modal has appeared. If it has not, hides the modal and shows
-   * it again. Do not use a single long timer instead: in a busy app, the timer could fire before
-   * the app handles the system's report that the modal has appeared.
+   * If the system does not report in time that the modal has appeared, shows the modal again. Uses
+   * several short timers instead of a long one, so that a busy app can handle a late report between
+   * them.
    */
   private waitUntilShown(modal: QueuedModal, checksLeft: number): void {
     const check = () => {

@@ -57,23 +57,25 @@ export function PlatformModal({
   // already open. A modal inside another modal need not wait, because the outer modal is in front of
   // all screens.
   const isScreenFocused = useIsScreenFocused();
-  const canBeOpen = isScreenFocused || isNested || phase === 'open';
-  const addToQueue = useEffectEvent(() => queue.add(nativeModal, animationType !== 'none'));
+  const canBeShown = isScreenFocused || isNested || phase === 'open';
+  const shouldBeInQueue = visible && canBeShown;
+  const isAnimated = useEffectEvent(() => animationType !== 'none');
   useLayoutEffect(() => {
-    if (!visible || !canBeOpen) return undefined;
-    const removeFromQueue = addToQueue();
+    if (!shouldBeInQueue) return undefined;
+    const removeFromQueue = queue.add(nativeModal, isAnimated());
     return removeFromQueue;
-  }, [visible, canBeOpen, queue]);
+  }, [shouldBeInQueue, queue, nativeModal]);
 
   /**
    * Whether the modal has appeared, so that its closing must be reported. Do not use `phase`
    * instead: if the modal quickly opens again, `phase` changes before iOS reports the closing.
    */
   const shouldReportDismissal = useRef(false);
-  const handleShown = () => {
+  const handleShown: ModalProps['onShow'] = (event) => {
     shouldReportDismissal.current = true;
     dispatch({ type: 'appeared' });
     queue.handleShown(nativeModal);
+    onShow?.(event);
   };
   const handleDismissed = () => {
     dispatch({ type: 'disappeared' });
@@ -93,10 +95,7 @@ export function PlatformModal({
       {...modal}
       animationType={isClosingAnimated ? animationType : 'none'}
       visible={phase === 'opening' || phase === 'open'}
-      onShow={(event) => {
-        handleShown();
-        onShow?.(event);
-      }}
+      onShow={handleShown}
       onDismiss={handleDismissed}
     >
       {hasContent ? (

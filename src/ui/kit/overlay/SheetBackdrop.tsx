@@ -9,7 +9,6 @@ interface SheetBackdropProps {
   onPress: (() => void) | undefined;
 }
 
-/** Dims the screen behind a sheet. */
 export function SheetBackdrop({ style, onPress }: SheetBackdropProps) {
   const { t } = useTranslation();
   const handlePress = useBackdropPress(onPress);

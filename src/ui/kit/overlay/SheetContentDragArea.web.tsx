@@ -6,10 +6,7 @@ import type { SheetContentDragAreaProps } from './sheetContentDragAreaProps';
 /** Minimum distance of a drag, in pixels. A shorter movement is a press. */
 const MIN_DRAG_DISTANCE = 10;
 
-/**
- * Whether a vertical drag on this element must scroll a part of the content, instead of moving the
- * sheet.
- */
+/** Whether the touched element is in a part of the content that can scroll vertically. */
 function isInScrollView(touched: Element, content: Element): boolean {
   let element: Element | null = touched;
   while (element && element !== content) {
@@ -20,15 +17,19 @@ function isInScrollView(touched: Element, content: Element): boolean {
   return false;
 }
 
-/** Lets drags select text in a field and scroll a list, instead of moving the sheet. */
-function keepDragsOnFieldsAndLists(content: HTMLElement, signal: AbortSignal): void {
-  const keepDrag = (event: PointerEvent) => {
+/**
+ * Prevents drags on text fields and lists from moving the sheet. These drags select text or scroll
+ * the list instead.
+ */
+function ignoreDragsOnFieldsAndLists(content: HTMLElement, signal: AbortSignal): void {
+  const handlePointerDown = (event: PointerEvent) => {
     const touched = event.target as Element;
     const isInField = touched.closest('input, textarea') !== null;
-    // The gesture that moves the sheet listens on the parent of `content`.
+    // The gesture that moves the sheet listens on the parent of `content`, so the event must not
+    // reach the parent.
     if (isInField || isInScrollView(touched, content)) event.stopPropagation();
   };
-  content.addEventListener('pointerdown', keepDrag, { signal });
+  content.addEventListener('pointerdown', handlePointerDown, { signal });
 }
 
 /** Prevents a drag from pressing the button on which it starts. */
@@ -63,12 +64,13 @@ export function SheetContentDragArea({
     // On the web, refs contain DOM elements.
     const content = view.current as unknown as HTMLElement;
     const listeners = new AbortController();
-    keepDragsOnFieldsAndLists(content, listeners.signal);
+    ignoreDragsOnFieldsAndLists(content, listeners.signal);
     ignoreClicksAfterDrags(content, listeners.signal);
     return () => listeners.abort();
   }, []);
   return (
     <GestureDetector gesture={createDragGesture(canDrag)}>
+      {/* `GestureDetector` attaches the gesture to this outer view. */}
       <View className="shrink">
         <View ref={view} className="shrink">
           {children}

@@ -14,11 +14,10 @@ interface SheetPanelProps {
   /** Creates a gesture that drags the sheet. Each area needs a gesture of its own. */
   createDragGesture: (isEnabled: boolean) => PanGesture;
   canDrag: boolean;
-  /** Whether the user can drag the sheet also by its content and by the custom handle. */
+  /** Whether the user can also drag the sheet by its content and by the custom handle. */
   canDragByContent: boolean;
 }
 
-/** The visible part of a bottom sheet, with the areas by which the user can drag the sheet. */
 export function SheetPanel({
   title,
   customHandle,

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 
 /**
- * Returns the focus to the control that opened a modal, when the modal closes. React Native Web's
- * modal does the same, but with two faults:
- * - The modal sets the control's `tabindex`, so that the Tab key skips the control from then on.
- * - If a field in the modal has `autoFocus`, the control does not get the focus.
+ * When a modal closes, moves the focus back to the control that opened the modal. React Native Web
+ * also does this, but has two bugs:
+ * - It sets the control's `tabindex`, so that the Tab key skips the control from then on.
+ * - If a field in the modal has `autoFocus`, the control does not get the focus back.
  */
 export function useRestoreFocusOnCloseInBrowsers(): void {
   // The control that opened the modal. Read during the first render, before anything in the modal

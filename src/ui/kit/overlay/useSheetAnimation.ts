@@ -73,8 +73,8 @@ export function useSheetAnimation(onClose: () => void) {
       })
       .enabled(isEnabled);
 
-  // Until the sheet's height is known, keep the sheet transparent and in its open position. If the
-  // sheet were below the screen, the browser would scroll to a field in it that takes the focus.
+  // Until the sheet's height is known, make the sheet transparent instead of moving it below the
+  // screen. Otherwise, browsers would scroll the page to a focused text field in the sheet.
   const sheetStyle = useAnimatedStyle(() => ({
     opacity: height.value === 0 ? 0 : 1,
     transform: [{ translateY: offset.value }],

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { View, type ViewStyle } from 'react-native';
-import type { SlideDirection } from './runPageAnimations';
+import type { SlideDirection } from './pageAnimations';
 import type { StackPageProps } from './stackPageProps';
 import { usePageAnimation } from './usePageAnimation';
 
@@ -20,7 +20,6 @@ const TABS_PAGE_STYLE = { ...PAGE_STYLE, willChange: 'transform' } as ViewStyle;
  */
 const PAGE_ATTRIBUTE: object = { dataSet: { page: '' } };
 
-/** Returns undefined for pages without an animation. */
 function getSlideDirection(options: StackPageProps['options']): SlideDirection | undefined {
   if (options.animation === 'none') return undefined;
   const isModal = options.presentation?.toLowerCase().endsWith('modal') ?? false;

@@ -6,8 +6,8 @@ import { isDisplayed } from '../isDisplayed';
  */
 
 /**
- * Searches upwards from a page for its wrapper element. The wrapper is the first element with the
- * given sibling, because the elements between the page and its wrapper have no siblings.
+ * Returns the wrapper element of a page: the closest ancestor that has a previous or next sibling,
+ * depending on `sibling`. The elements between the page and its wrapper have no siblings.
  */
 function findPageWrapperBySibling(
   page: HTMLElement,
@@ -67,7 +67,7 @@ function changeVisibilityRequestCount(pageWrapper: HTMLElement, difference: numb
   pageWrapper.toggleAttribute('data-stays-visible', count > 0);
 }
 
-/** Keeps a page visible until `end` resolves, although another page covers it. */
+/** Keeps a covered page visible until `end` resolves. */
 export function keepVisibleUntil(pageWrapper: HTMLElement, end: Promise<void>): void {
   changeVisibilityRequestCount(pageWrapper, 1);
   void end.finally(() => changeVisibilityRequestCount(pageWrapper, -1));

@@ -1,7 +1,14 @@
 import { useEffectEvent, useLayoutEffect, useState, type RefObject } from 'react';
 import type { View } from 'react-native';
-import { animatePageClosing, animatePageOpening, keepCoveredPageVisible } from './pageAnimations';
-import type { SlideDirection } from './runPageAnimations';
+import {
+  animatePageClosing,
+  animatePageOpening,
+  keepCoveredPageVisible,
+  type SlideDirection,
+} from './pageAnimations';
+
+/** On the web, refs contain DOM elements. Call this only while the page is mounted. */
+const getElement = (page: RefObject<View | null>) => page.current as unknown as HTMLElement;
 
 /**
  * Animates a page of the browser's stack navigator when it opens, is covered by another page, or
@@ -18,23 +25,24 @@ export function usePageAnimation(
   if (isFocused && !hasOpened) setHasOpened(true);
   const isCovered = hasOpened && !isFocused;
 
-  const handleOpened = useEffectEvent((element: HTMLElement) => {
-    if (direction) animatePageOpening(element, direction);
+  const animateOpening = useEffectEvent(() => {
+    if (direction) animatePageOpening(getElement(page), direction);
   });
-  const handleUnmount = useEffectEvent((element: HTMLElement) => {
+  useLayoutEffect(() => {
+    if (hasOpened) animateOpening();
+  }, [hasOpened]);
+
+  useLayoutEffect(() => {
+    if (isCovered) keepCoveredPageVisible(getElement(page));
+  }, [page, isCovered]);
+
+  const animateClosing = useEffectEvent((element: HTMLElement) => {
     if (direction) animatePageClosing(element, direction);
   });
-
-  // On the web, refs contain DOM elements.
   useLayoutEffect(() => {
-    if (hasOpened) handleOpened(page.current as unknown as HTMLElement);
-  }, [page, hasOpened]);
-  useLayoutEffect(() => {
-    if (isCovered) keepCoveredPageVisible(page.current as unknown as HTMLElement);
-  }, [page, isCovered]);
-  useLayoutEffect(() => {
-    const element = page.current as unknown as HTMLElement;
-    // This cleanup function runs while the page is still in the document.
-    return () => handleUnmount(element);
+    const element = getElement(page);
+    // `animateClosing` needs the page in the document, so use a layout effect. With `useEffect`,
+    // the cleanup would run after the page is removed.
+    return () => animateClosing(element);
   }, [page]);
 }
