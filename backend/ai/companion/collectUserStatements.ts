@@ -1,4 +1,4 @@
-import { phrasebooks } from './phrases';
+import { phrasebooks, toTraditional } from './phrases';
 import type { Phrasebook } from './phrases';
 import { hasTesterCommand } from './roleActionsByTesterCommand';
 import { splitSentences, SUMMARY_SENTENCE_SEPARATOR } from './sentences';
@@ -71,8 +71,12 @@ function removeMemoryPrefix(text: string, memoryKind: 'memory' | 'summary'): str
   const beginnings = Object.values(phrasebooks).map((book) =>
     book[memoryKind].replace('{words}', ''),
   );
-  const beginning = beginnings.find((one) => text.startsWith(one));
-  return beginning ? text.slice(beginning.length) : '';
+  // Roles that reply in Simplified Chinese also save their memories in it.
+  for (const version of [text, toTraditional(text)]) {
+    const beginning = beginnings.find((one) => version.startsWith(one));
+    if (beginning) return version.slice(beginning.length);
+  }
+  return '';
 }
 
 /**

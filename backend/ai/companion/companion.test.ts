@@ -398,6 +398,7 @@ it.each([
     /you had a cat, her name was Luna/i,
   ],
   ['繁體中文', '我的貓叫麻糬', '你還記得我的貓嗎？', /你的貓叫麻糬/],
+  ['簡體中文', '我的猫叫麻糬', '你还记得我的猫吗？', /你的猫叫麻糬/],
   ['日語', '猫のモカと大阪に住んでいるよ', '昨日何話したっけ？', /大阪に住んでいる/],
   ['韓語', '우리 고양이 이름은 나비야', '내 고양이 이름 기억해?', /나비야/],
   ['印尼語', 'kucingku namanya Oyen', 'siapa nama kucingku?', /kucingmu namanya Oyen/i],
@@ -407,7 +408,7 @@ it.each([
   job.messages[0]!.content += '\n生成回复数据';
   const result = await companion.answer(job);
   const { thoughts } = JSON.parse('completion' in result ? result.completion : '');
-  const memories = thoughts[0].memory_content;
+  const memories = `${thoughts[0].memory_content}\n${thoughts[0].memory_content}`;
   const history: PromptMessage[] = [
     { role: 'user', content: told },
     { role: 'assistant', content: 'Mm' },

@@ -8,7 +8,7 @@ import { traditionalChinesePhrasebook } from './zhTW';
 
 export type { LanguagePatterns, Phrasebook } from './phrasebook';
 export * from './topics';
-export { toSimplified } from './zhTW/chineseScripts';
+export { toSimplified, toTraditional } from './zhTW/chineseScripts';
 
 export const phrasebooks: Record<Locale, Phrasebook> = {
   en: englishPhrasebook,
