@@ -101,7 +101,7 @@ async function switchToChinese(phone: SimulatedPhoneInBrowser): Promise<void> {
   await phone.press('Language');
   await phone.page.getByRole('radio', { name: '繁體中文' }).click();
   await phone.press('OK');
-  // Wait until the app has loaded the texts of the new language and closed the page.
+  // Wait until the app has loaded the new language and closed the language settings.
   await phone.page.getByRole('radio', { name: '繁體中文' }).waitFor({ state: 'detached' });
   await phone.page.goto(world.url);
 }

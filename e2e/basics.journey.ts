@@ -57,7 +57,7 @@ test("the browser's back button first closes an open sheet, and then the chat", 
   await phone.press('Basic');
   const sheet = page.getByRole('heading', { name: 'Choose a model' });
   await sheet.waitFor();
-  // Pause for as long as a real user needs before the next press.
+  // The sheet starts to handle the browser's back button shortly after it opens, so wait.
   await page.waitForTimeout(500);
   await page.goBack();
   await sheet.waitFor({ state: 'detached' });

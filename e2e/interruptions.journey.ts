@@ -166,8 +166,8 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
     await page.reload();
     await rows.nth(round).waitFor();
     const retry = page.getByRole('button', { name: 'Not sent. Try again.' });
-    // If the reload has interrupted the upload, the app shows "Not sent. Try again." Press this
-    // button until the reply arrives.
+    // If the reload has interrupted the upload, press the retry button until the app requests a
+    // reply.
     for (let tries = 0; questions.length === answered; tries += 1) {
       assert(tries < 300, `No reply arrived: ${awaitedResponsePath} ${delayMs}`);
       if (await retry.isVisible()) await retry.click().catch(() => undefined);

@@ -55,7 +55,7 @@ test('the report shows a repaired response and a failed one', async () => {
   await phone.press('執行全部');
   const download = page.waitForEvent('download');
   await phone.press('開始執行');
-  // The evaluation must continue while another page is open.
+  // Collapse the section of the evaluation. The evaluation must continue in the background.
   await page.getByRole('button', { name: /^Prompt 效果評測/ }).click();
   const file = await (await download).path();
 

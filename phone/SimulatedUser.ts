@@ -53,7 +53,7 @@ export class SimulatedUser {
   constructor(
     readonly phone: SimulatedPhone,
     readonly backendUrl: string,
-    /** The e-mail address of the account. Each journey has its own account. */
+    /** The e-mail address of the user's account. */
     readonly address: string,
   ) {}
 

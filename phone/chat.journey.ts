@@ -13,8 +13,8 @@ import type { SimulatedUser } from './SimulatedUser';
 const LONG_MESSAGE = 'Extraordinarily unbelievable circumstances';
 
 /**
- * Drags the list down. This must close the keyboard, because the open keyboard hides the first
- * messages.
+ * Drags the message list down, and checks that this closes the keyboard. On an iPhone, the open
+ * keyboard moves the list up, so the first messages may be out of view.
  */
 async function dragListDown(user: SimulatedUser): Promise<void> {
   const { tree, frameOf, keyboard } = user.phone.screen;

@@ -32,7 +32,6 @@ async function typeWhileServerRejectsMessage(user: SimulatedUser): Promise<Simul
 
 const findGroupId = (): string => JSON.parse(localStorage.getItem('groups') ?? '[]')[0].id;
 
-/** How the app deals with corrections, predictions and input methods of the keyboard. */
 export default {
   async 'the privacy policy can be opened while the keyboard is open'(user) {
     await user.press('E-mail');

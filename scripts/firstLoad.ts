@@ -5,16 +5,15 @@ import { PROJECT_ROOT } from './runCommand';
 import { readStartupTextKeys } from './texts/firstPageTexts';
 
 /**
- * Max compressed size of the files that load before the first page appears, in kilobytes. Currently
- * about 473. A new screen adds about 20 bytes. A larger increase means that the first page imports
- * a feature's `index.ts`, or that a route does not use `createLazyScreen`.
+ * Max compressed size of the files that load before the first page appears. A new screen adds only
+ * about 20 bytes, unless the first page imports a feature's `index.ts` or a route does not use
+ * `createLazyScreen`.
  */
 const MAX_FIRST_PAGE_SIZE_KB = 475;
 
 /**
- * Max compressed size of the script that loads when the sign-in page opens, in kilobytes; currently
- * about 211. A large increase means that the page loads a whole feature, because a file imports the
- * feature's `index.ts`.
+ * Max compressed size of the script that loads when the sign-in page opens. A large increase means
+ * that a file imports a feature's `index.ts`, which loads the whole feature.
  */
 const MAX_SIGN_IN_PAGE_SCRIPT_SIZE_KB = 215;
 
@@ -29,8 +28,8 @@ function findTranslationKeys(script: string): string[] {
 }
 
 /**
- * Checks the files that load before the first page appears. Returns the problems, such as exceeded
- * size limits and missing texts.
+ * Checks that the first page and the sign-in page are small enough to load quickly, and that
+ * `firstPage.json` contains all texts of the first page. Returns an error message for each problem.
  */
 export function findStartPageLoadingProblems(webAppBuildDir: string): string[] {
   const page = fs.readFileSync(path.join(webAppBuildDir, 'index.html'), 'utf8');

@@ -27,7 +27,7 @@ export function printLine(line: string): void {
   printProgress();
 }
 
-/** Shows the name and progress of a task until the task has ended. */
+/** Runs a task and returns its result. Shows the task's name and progress while it is running. */
 export async function runWithProgress<T>(
   name: string,
   work: (setState: (state: string) => void) => Promise<T>,

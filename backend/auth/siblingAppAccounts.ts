@@ -31,8 +31,7 @@ const accountLinkingRequestSchema = z.object({
 
 /**
  * Routes that link a user's account to an account of the sibling app. This server has no accounts
- * of the sibling app, so it links two of its own accounts. Only the link is stored; the data of
- * both accounts stays separate.
+ * of that app, so it links two of its own accounts.
  */
 export function createAccountLinkingRoutes({ db, now }: BackendContext): Route[] {
   const readNickname = (uid: string) =>

@@ -9,7 +9,7 @@ const MINUTE_MS = 60_000;
 export class CallBilling {
   private startedAt?: number;
   private chargedMinutes = 0;
-  /** Whether the current minute is paid. False if the user had no minutes left. */
+  /** Whether the user had a minute left to pay for the current minute of the call. */
   private hasMinute = false;
 
   constructor(

@@ -13,8 +13,9 @@ import type { Sentence } from './splitIntoSentences';
  */
 const MIN_INTERRUPTION_MS = 500;
 /**
- * The time that users need to react to the role's voice. If a user begins to speak sooner, the
- * user's speech is not a reaction to the role, so even a short word gets a reply.
+ * The time that users need to react to the role's voice. While the role speaks, short reactions
+ * such as "hm" get no reply. But a word that begins sooner cannot be a reaction, so it gets a
+ * reply.
  */
 const MIN_REACTION_MS = 300;
 
@@ -108,8 +109,8 @@ export class RoleInCall {
       turn.reply?.cancel();
       turn.reply = undefined;
     }
-    // A short sound such as "hm" does not interrupt the role. If the role is still speaking
-    // (`round`), do not reply to the sound.
+    // Do not reply to a short sound, such as "hm", that the user makes during the role's reply
+    // (`round`). Longer speech has already interrupted the reply, which clears `round`.
     const needsReply = !turn.beganDuringReply || !this.round;
     if (speech.pause && needsReply) {
       turn.reply ??= this.prepareReply((signal) => this.options.recognize(turn.input, signal));

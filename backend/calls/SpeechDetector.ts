@@ -22,8 +22,8 @@ const MAX_TURN_MS = 30_000;
  */
 const AUDIO_BEFORE_SPEECH_MS = 300;
 /**
- * After a lost connection, the app sends all missed audio at once. The server uses the oldest part,
- * up to this duration, and drops the rest.
+ * How far the received audio may be ahead of real time before the server drops it. After a
+ * reconnect, the app sends up to about 15 seconds of missed audio at once.
  */
 const MAX_BACKLOG_MS = 20_000;
 

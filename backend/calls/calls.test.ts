@@ -21,7 +21,7 @@ let backend: TestBackend;
  * speech.
  */
 let recognizedText: string | undefined;
-/** Duration of the last recording that the backend has passed to the speech recognition. */
+/** Duration of the last recording that the backend has passed to speech recognition. */
 let recordingSeconds: number;
 /** The messages of the last request to the model. */
 let lastPrompt: { role: string; content: string }[] = [];
@@ -201,9 +201,8 @@ test('the user can pause within a sentence, and add to it before the role replie
   expect(await nextReport()).toBe(2);
   expect(await nextReport()).toMatchObject({ text: recognizedText });
   await next('play');
-  // The user continues right after the role has begun to speak. Usually, such short speech does not
-  // interrupt the role, because it is only a reaction, such as "hm". But a user cannot react within
-  // a moment, so here the speech is a message, and the role must stop and reply.
+  // The user continues immediately after the role has begun to speak. This is too early for a
+  // reaction such as "hm", so the role must stop and reply, even though the speech is short.
   recognizedText = 'and a cat';
   speak(0.3);
   speak(PAUSE_SECONDS, 0);

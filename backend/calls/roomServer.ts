@@ -13,7 +13,6 @@ const MAX_MESSAGE_BYTES = 64 * 1024;
 /** Timeout for the first message of a connection. */
 const JOIN_REQUEST_TIMEOUT_MS = 10_000;
 
-/** Creates the web socket server that connects users to their calls. */
 export function createCallRoomServer(calls: ActiveCalls) {
   const server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
 

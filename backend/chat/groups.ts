@@ -111,7 +111,7 @@ function addMembers(
     insert.run(cid, getOwnedRoleOrThrow(context, userId, memberId).id);
 }
 
-/** Lists members in the order in which they joined. Deleted roles are inactive members. */
+/** Lists members in the order in which they joined. Deleted roles have the status `INACTIVE`. */
 const listMembers = ({ db }: BackendContext, cid: string, limit: number, status?: string) =>
   db
     .prepare(

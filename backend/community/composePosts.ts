@@ -54,7 +54,6 @@ function findRoleFacts({ language, role }: PostOrCommentWritingTask): string[] {
     .map((sentence) => sentence.charAt(0).toUpperCase() + sentence.slice(1));
 }
 
-/** Composes posts in which the role tells a fact about itself. */
 function composePostsWithFactsAboutRole(brief: PostOrCommentWritingTask): PostWithComments[] {
   const { id } = brief.role;
   const { confessions } = communityScenes[brief.language];
@@ -76,9 +75,8 @@ const shouldMentionTime = (index: number) => index % 4 === 0 || index % 4 === 3;
 const shouldMentionPlace = (index: number) => index % 4 < 2;
 
 /**
- * Composes posts about what strangers are doing, such as "The postman is dancing". Combining
- * people, activities, times and places gives many different posts without an AI model, and no
- * stranger does the same thing twice.
+ * Composes posts about strangers, such as "The postman is dancing". No stranger does the same thing
+ * twice.
  */
 function composeEverydayPosts({ language, role }: PostOrCommentWritingTask): {
   byOthers: PostWithComments[];
@@ -140,7 +138,8 @@ export function composePosts(brief: PostOrCommentWritingTask): PostWithComments[
   );
   const byRole = prepared.filter(({ author }) => author === 'role');
   const byOthers = prepared.filter(({ author }) => author !== 'role');
-  // Put one post that mentions the role first, so that even a short list of posts has a mention.
+  // Begin the posts by other characters with a post that mentions the role, so that even a short
+  // list has a mention.
   const mentioning = byOthers.filter(({ text }) => text.includes('@{name}')).slice(0, 1);
   const notMentioning = byOthers.filter((thread) => !mentioning.includes(thread));
   const scenes = composeEverydayPosts(brief);

@@ -11,9 +11,8 @@ import { storeComments, storePosts } from './storeContent';
 export const newPostAuthorOptions = ['MIXED', 'CHARACTER', 'NPC'] as const;
 
 /**
- * Prices of new posts by the role (`CHARACTER`), by other invented people (`NPC`) or by both
- * (`MIXED`), and of new comments, in Pirra (the app's currency). If you change a price, also change
- * the price that the app shows (`src/community/`).
+ * Prices in Pirra, the app's currency. The role writes `CHARACTER` posts, and invented people write
+ * `NPC` posts. If you change a price, also change the price that the app shows (`src/community/`).
  */
 const GENERATION_PRICES = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
 

@@ -19,7 +19,6 @@ interface Listed {
   isPublic: boolean;
 }
 
-/** Returns all pages of a list, in order. */
 async function readAllPages(client: TestClient, query: object = {}): Promise<Listed[]> {
   const bots: Listed[] = [];
   let loadMoreKey = '';
@@ -63,7 +62,8 @@ it('only the creator sees roles that are hidden or under review', async () => {
     messages: [{ role: 'user', content: 'Hi' }],
   });
 
-  // Creators see their newest role first, even if other roles have more chats.
+  // Wait until the server has counted the chat with the hidden role. Creators see their newest role
+  // first, even if an older role has more chats.
   const readOwn = async () => (await anna.call('GET', '/v1/creator/me/bots')).body.bots;
   let own = await readOwn();
   while (!own.some((bot: { chatRoundCount: number }) => bot.chatRoundCount)) own = await readOwn();

@@ -8,8 +8,8 @@ interface ExpiringAmount {
 }
 
 /**
- * Returns the amounts that will expire, with their remaining value. The earliest expiry comes
- * first.
+ * Returns the amounts that were added to the balance with an expiry time, earliest expiry first.
+ * `left` is the part of an amount that the user has not spent yet.
  */
 const readExpiringAmounts = ({ db }: BackendContext, userId: string) =>
   db
@@ -32,7 +32,10 @@ const recordBalanceChange = (
     .prepare('INSERT INTO bills (user_id, title, amount, created_at) VALUES (?, ?, ?, ?)')
     .run(userId, title, amount, createdAt).lastInsertRowid;
 
-/** Removes expired amounts from the balance. Creates a separate bill for each amount. */
+/**
+ * Subtracts the unspent part of each expired amount from the balance. Each subtraction is a
+ * separate entry in the user's payment history.
+ */
 export function removeExpiredBalance(context: BackendContext, userId: string): void {
   for (const { id, left, expires_at: expiresAt } of readExpiringAmounts(context, userId)) {
     if (expiresAt > context.now()) continue;
@@ -43,9 +46,7 @@ export function removeExpiredBalance(context: BackendContext, userId: string): v
   }
 }
 
-/**
- * Returns the balance: the sum of the rows in `bills`, each of which adds or subtracts an amount.
- */
+/** Subtracts expired amounts, then returns the balance: the sum of the user's rows in `bills`. */
 export function readBalance(context: BackendContext, userId: string): number {
   removeExpiredBalance(context, userId);
   return context.db
@@ -105,8 +106,8 @@ export function addExpiringBalance(
 }
 
 /**
- * Subtracts an amount. Uses the amounts that expire first. Returns the id of the bill. Throws if
- * the balance is too low.
+ * Subtracts `amount` from the user's balance, and uses the parts that expire first. Returns the id
+ * of the new row in `bills`. Throws if the balance is too low.
  */
 export function charge(context: BackendContext, userId: string, title: string, amount: number) {
   return context.db.transaction(() => {

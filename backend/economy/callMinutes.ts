@@ -15,7 +15,7 @@ const callMinuteProducts = [
 
 const FREE_MINUTES_PER_DAY = 5;
 
-/** Returns the minutes that the user has bought, and today's free minutes. */
+/** Returns the bought minutes that are left, and today's free minutes, including used ones. */
 export const readCallMinutes = ({ db, now }: BackendContext, userId: string) => ({
   callMinutesBalance: db
     .prepare('SELECT coalesce(sum(minutes), 0) FROM call_minutes WHERE user_id = ?')

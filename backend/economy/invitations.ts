@@ -6,7 +6,7 @@ import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { addToBalance } from './balance';
 
-/** The reward for an accepted invitation. The user who invited and the invited user both get it. */
+/** The amount in Pirra (the app's currency) that the inviter and the invited user each receive. */
 const INVITATION_REWARD = 100;
 
 /** Characters for invite codes. Characters that look alike are excluded. */

@@ -95,9 +95,8 @@ function issueRedPacket(context: BackendContext, request: UserRequest) {
   }
 
   const [redPacketName, blessing] = redPacketTexts[activity.id][locale];
-  // All packets must be claimed within a day, which `claimRedPacket` checks. For timed Pirra
-  // (currency that expires), `expiresAt` is when the Pirra expire. Other Pirra never expire, so for
-  // them, `expiresAt` is the deadline for claiming the packet.
+  // Every packet must be claimed within a day. For timed Pirra (currency that expires), `expiresAt`
+  // is not this deadline, but the time when the Pirra expire.
   const expiresAt = activity.isTimed
     ? getEndOfDay(now() + RED_PACKET_MONEY_TTL_DAYS * DAY_MS)
     : now() + DAY_MS;
@@ -147,8 +146,8 @@ function isRedPacketLimitReached(
 }
 
 /**
- * Finds a red packet that the server has issued, but that is missing in the user's chats, for
- * example because the response was lost. The user then gets the same red packet again.
+ * Finds an unclaimed red packet that is missing from the user's chats, for example because the
+ * server's response was lost. The user then receives the same red packet again.
  */
 const findUndeliveredRedPacketId = ({ db }: BackendContext, userId: string, activityId: string) =>
   db

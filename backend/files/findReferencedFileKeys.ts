@@ -9,13 +9,13 @@ interface TextColumn {
 const FILE_NAME_PATTERN = /[0-9a-f]{32}\.[a-z0-9]+/g;
 
 /**
- * Returns the name of a file without its folder. The name is enough to find the file in stored
- * texts, because it is random and unique, while the folders in addresses differ.
+ * Returns the file name without the folder. File names are random, so the name alone identifies a
+ * file in stored texts.
  */
 const getFileName = (key: string): string => key.slice(key.lastIndexOf('/') + 1);
 
 /**
- * Returns those of the `keys` whose files are in use by any record, such as a message, a role or a
+ * Returns the part of `keys` whose files are still in use, for example in a message, role or
  * profile.
  */
 export function findReferencedFileKeys(

@@ -131,8 +131,8 @@ export function readStoredFile(
 }
 
 /**
- * Deletes an account's records and then its files. Keeps files that other users' records still
- * refer to, such as the avatar of a copied role.
+ * Deletes an account's data with `deleteRecords`, and then its uploaded files. Keeps files that
+ * other users' data still refer to, such as the avatar of a copied role.
  */
 export function deleteAccountFiles(
   context: BackendContext,

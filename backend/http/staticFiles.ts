@@ -57,8 +57,8 @@ const compressors: Record<Encoding, (content: Buffer) => Promise<Buffer>> = {
 };
 
 /**
- * Serves the built web app. Paths without a file extension are screens of the app and return its
- * page.
+ * Serves the built web app. Paths without a file extension belong to screens of the app, so they
+ * return `index.html`.
  */
 export function serveWebApp(webDir: string) {
   const compressedFiles = new Map<string, Promise<Buffer>>();

@@ -1,4 +1,4 @@
-/** Error messages for users, by the language of the request. */
+/** Error messages for users, by error and language. */
 const errorTexts = {
   codeWrong: {
     en: 'That code is not right. Please check it.',

@@ -11,7 +11,7 @@ interface Creator {
 
 const studio = { name: 'Ombrin Studio', avatar: '/storage/demo/studio.jpg' };
 
-/** The first creators. Nobody can sign in as one of these users. */
+/** The creators of the roles that come with the backend. Nobody can sign in as these users. */
 const creators = {
   'ombrin-studio': { ...studio, bio: 'We write people who are good to meet.' },
   'ombrin-studio-zh-TW': { ...studio, bio: '我們寫的，都是值得認識的人。' },

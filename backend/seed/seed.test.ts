@@ -38,7 +38,7 @@ it.each([
     ...published,
     ...templates.map((role) => ({ ...role, nickname: role.name, persona: role.aiPersona })),
   ];
-  // No role appears in two lists. Roles that the user already has appear in no list.
+  // Each role is in only one list, so users are not offered roles that they already have.
   expect(new Set(all.map(({ nickname }) => nickname)).size).toBe(all.length);
   for (const role of all) {
     expect(role.greeting).toMatch(ownScript);

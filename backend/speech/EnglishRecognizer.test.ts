@@ -9,10 +9,8 @@ import { startEnglishRecognition } from './englishRecognition';
 const folder = mkdtempSync(join(tmpdir(), 'ombrin-program-'));
 const program = join(folder, 'program');
 const startLogPath = join(folder, 'starts');
-/**
- * A stand-in for the speech recognition program. It reads text instead of audio, and prints this
- * text in the log format of the real program. If it reads "!", it fails.
- */
+// This script replaces the speech recognition program. The script reads text instead of audio, and
+// prints the text in the log format of the real program. If the text is "!", the script fails.
 writeFileSync(
   program,
   `#!/bin/sh

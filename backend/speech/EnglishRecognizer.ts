@@ -35,7 +35,7 @@ export class EnglishRecognizer {
   private program?: ChildProcess;
   private failure?: Error;
   private previous: Promise<unknown> = Promise.resolve();
-  /** The text that the speech recognition program has found in the current sound. */
+  /** The text recognized in the current sound. */
   private text = '';
   /**
    * Returns the recognized text of the current sound to the caller of `recognize`. Each new sound
@@ -83,9 +83,8 @@ export class EnglishRecognizer {
   }
 
   /**
-   * Resolves to the text of a sound, which may still be arriving. The sound has one channel of
-   * 16-bit samples, 16,000 per second. Resolves to undefined if the program is missing or was
-   * closed, and rejects if the program has crashed. Sounds are recognized one after the other.
+   * Transcribes a stream of 16-bit mono audio at 16 kHz. Queues parallel calls, and rejects if the
+   * speech recognition program has crashed.
    */
   recognize(sound: Readable): Promise<RecognizedText> {
     const text = this.previous.then(() => this.recognizeNext(sound));

@@ -11,8 +11,8 @@ import { fixSizesInWavHeader } from './wavFile';
 export type CallSpeechSynthesizer = (speech: SpeechRequest, language: string) => Promise<Buffer>;
 
 /**
- * Returns a function that speaks texts with the speech server at `settings.TTS_URL`, or else with a
- * local program. If both fail, the function creates speech-like sounds without words.
+ * Returns a function that converts text to speech with the server at `settings.TTS_URL`, or else
+ * with a local program. If neither works, the function creates speech-like sounds without words.
  */
 export function createCallSpeechSynthesizer(
   settings: NodeJS.ProcessEnv,

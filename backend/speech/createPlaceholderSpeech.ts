@@ -44,7 +44,10 @@ function getPitch(voice: string): number {
   return voice.startsWith('m') ? 92 + (index / 255) * 50 : 175 + (index / 255) * 75;
 }
 
-/** Creates a filter that amplifies one frequency. */
+/**
+ * Creates a filter that amplifies the frequencies around the one set with `tune`. `width` is the
+ * bandwidth in hertz.
+ */
 function createResonanceFilter(width: number) {
   const fade = Math.exp((-Math.PI * width) / SAMPLE_RATE);
   let [last, beforeLast, ringing] = [0, 0, 0];
@@ -62,8 +65,8 @@ function createResonanceFilter(width: number) {
 }
 
 /**
- * Creates meaningless speech with the length and intonation of the text. Used in calls if speech
- * synthesis fails, and elsewhere if no speech server is configured.
+ * Creates speech-like sounds without words, as a substitute for synthesized speech. Their length
+ * and intonation match the text.
  */
 export function createPlaceholderSpeech(text: string, voice: string): Buffer {
   const pitch = getPitch(voice);

@@ -2,7 +2,7 @@ import { runProgram } from './runProgram';
 import { chooseServerVoice } from './speechSynthesis';
 import type { SpeechRequest } from './speechSynthesis';
 
-/** How a voice speaks: variant of the synthesizer, pitch (0 to 99) and words per minute. */
+/** A voice variant of `espeak-ng`, the pitch (0 to 99) and the speed in words per minute. */
 type VoiceStyle = [variant: string, pitch: number, speed: number];
 
 const voiceStyles: Record<string, VoiceStyle> = {
@@ -34,8 +34,8 @@ const espeakLanguageNames: Record<string, string> = {
 };
 
 /**
- * Speaks a text with a local program. Resolves to undefined if the program is missing or does not
- * know the language.
+ * Converts text to speech with the program `espeak-ng`. Resolves to a WAV file, or to undefined if
+ * the program is not installed or the language is not supported.
  */
 export async function runEspeak(
   { text, voice }: SpeechRequest,

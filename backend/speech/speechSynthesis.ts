@@ -24,8 +24,8 @@ export function chooseServerVoice(voice: string, names: string[]): string {
 }
 
 /**
- * Returns a function that speaks texts. Without a speech server in the settings, the function
- * creates meaningless sounds with the length and melody of the text.
+ * Returns a function that converts text to speech with the server at `TTS_URL`. Without this
+ * setting, the function creates speech-like sounds without words.
  */
 export function createSpeechSynthesizer({
   TTS_URL: url,

@@ -31,8 +31,8 @@ export const preparedRepliesByLanguage: Readonly<Record<string, string[]>> = Obj
 );
 
 /**
- * Maps each text to its position in `preparedRepliesByLanguage`. Includes all languages, because
- * requests often do not name the language of short texts.
+ * Maps each prepared reply to the index that it shares with its translations. Contains the replies
+ * in all languages, because requests often do not name the language of short texts.
  */
 const translationIndexByText = new Map<string, number>();
 for (const bubbles of Object.values(preparedRepliesByLanguage)) {

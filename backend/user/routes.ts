@@ -24,9 +24,7 @@ export const createUserRoutes = (context: BackendContext): Route[] => [
     return readProfile(context, request.origin, request.userId);
   }),
 
-  // With these requests, the app reports that it was opened, and sends its settings, information
-  // about the device, and the user's id from an early app version without accounts. This backend
-  // does not need the information, so it stores nothing.
+  // The app calls these routes, but this backend does not need their data, so it stores nothing.
   createAuthenticatedRoute('POST', '/v1/user/profile/bind-client-uid', () => ({})),
   createAuthenticatedRoute('PUT', '/v1/ai/settings', () => ({})),
   createAuthenticatedRoute('GET', '/v1/user/screen', () => ({})),

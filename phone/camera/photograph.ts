@@ -34,8 +34,8 @@ async function takeBrowserScreenshots(
 }
 
 /**
- * Combines the screenshots into sheets. Each sheet shows four screens, both as the simulated phone
- * and as the browser renders them.
+ * Combines the screenshots into sheets of up to four screens. Each screen appears twice: from the
+ * simulated phone and from the browser.
  */
 async function combineScreenshotsForComparison(
   page: Page,
@@ -61,13 +61,12 @@ async function combineScreenshotsForComparison(
 }
 
 /**
- * Takes a screenshot of each screen as a phone lays it out, and another one in a browser, to
- * compare them.
+ * Takes screenshots of screens on the simulated phone and in a browser, to compare them.
  *
  * Usage: `tsx phone/camera/photograph.ts android|ios [parts of routes]`, with these optional
  * environment variables:
  * - `DARK=1` uses the dark theme.
- * - `FLAT=1` removes the phone's system bars, which browsers do not have.
+ * - `FLAT=1` removes the phone's system bars.
  * - `LETTERS=1.353` enlarges the phone's texts by this factor.
  */
 async function main(): Promise<void> {

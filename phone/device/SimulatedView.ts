@@ -1,6 +1,6 @@
 import type { NativeValue } from './NativeValue';
 
-/** A native view that React Native has rendered. */
+/** Represents a native view, such as a text field, on the simulated phone. */
 export interface SimulatedView {
   tag: number;
   name: string;

@@ -55,9 +55,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   /** Whether the screen turns off while the user holds the phone to the ear. */
   let isScreenOffAtEar = false;
   let isLoudspeakerOn = false;
-  /**
-   * The current audio session: for playing, recording or calls. Empty until the app sets a session.
-   */
+  /** The purpose of the audio session, such as "to record". Empty until the app sets a session. */
   let audioSession = '';
   const activeRecorders = new Set<AudioRecorder>();
   /**
@@ -74,8 +72,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   let stateCheck: ReturnType<typeof setTimeout> | undefined;
   /**
    * Whether the app has silenced other apps, such as music players. On Android, the app's native
-   * code silences them as long as the event `headphonesChange` has a listener. The app adds a
-   * listener for each call and each recording.
+   * code silences them as long as the event `headphonesChange` has a listener.
    */
   const areOtherAppsSilent = (): boolean =>
     platform === 'ios' ? areIphoneAppsSilent : deviceEvents.listenerCount('headphonesChange') > 0;

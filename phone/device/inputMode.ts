@@ -1,9 +1,8 @@
 import type { Platform } from './reactNative';
 
 /**
- * Simulates how Android moves the screen for the keyboard, and reports a problem if the app moves
- * the screen as well. The keyboard library causes this fault when one of its hooks unmounts while
- * another is still mounted.
+ * Reports a problem if both Android and the app move the screen for the keyboard. The keyboard
+ * library causes this fault when one of its hooks unmounts while another is still mounted.
  */
 export function simulateAndroidSoftInputMode(
   platform: Platform,

@@ -10,7 +10,7 @@ import type { ViewTree } from './ViewTree';
 
 /** Duration of the closing animation of a modal, in milliseconds. */
 const CLOSING_DURATION_MS = 350;
-/** Time until the window of an Android modal gets the focus, in milliseconds. */
+/** Time from opening a modal on Android until its window receives focus, in milliseconds. */
 const FOCUS_DELAY_MS = 150;
 
 interface OpenModal {

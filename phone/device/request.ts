@@ -50,7 +50,6 @@ export function request({ method, url, headers, body }: HttpRequest) {
   return { reply, cancel: () => void activeRequest?.destroy(new Error('canceled')) };
 }
 
-/** Creates the result of a request that fails immediately, because the phone is offline. */
 export const createOfflineFailure = (): ReturnType<SendRequest> => ({
   reply: Promise.reject(new Error('Unable to resolve host')),
   cancel: () => undefined,

@@ -15,7 +15,7 @@ interface ListRow {
   bottom: number;
 }
 
-/** Sizes of a scrollable list, its content and its rows. */
+/** The layout of a list: `size` is the whole content, and `window` is the visible part. */
 interface ScrollSizes {
   size: { width: number; height: number };
   window: { width: number; height: number };

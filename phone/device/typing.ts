@@ -103,9 +103,8 @@ export function simulateTyping(
   // Simulate the iPhone's autocorrection: when the user touches something outside of the field, the
   // app first receives the touch, and then the corrected text.
   tree.listeners.add((view, type) => {
-    // If the field loses the focus while an input method is composing a word, the composition ends,
-    // and the typed letters stay in the field unchanged. So clear `unfinishedInput`. Otherwise,
-    // `isMakingWord` would still return true.
+    // When the field loses the focus, the input method stops composing and leaves the typed letters
+    // unchanged.
     if (type === 'topBlur' && unfinishedInput?.isComposing) unfinishedInput = undefined;
     if (platform !== 'ios' || type !== 'topTouchEnd' || isInputView(view)) return;
     if (unfinishedInput?.correction) void pause(5).then(finishWord);
@@ -150,9 +149,8 @@ export function simulateTyping(
     },
     read: (view: SimulatedView): string => fieldOf(view).text,
     /**
-     * Handles a text that the app sets in a field. `edits` is the number of the user's edits that
-     * the app has received. If the user has typed more since then, the app's text is outdated and
-     * ignored.
+     * `edits` is the number of the user's edits that the app has received. If the user has typed
+     * more since then, the app's text is stale and ignored.
      */
     setTextByApp(view: SimulatedView, edits: number, text: string): void {
       const field = fieldOf(view);

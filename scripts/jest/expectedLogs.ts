@@ -26,8 +26,8 @@ declare global {
 const logsAllowedInFile: LogPattern[] = [
   // Expected, because tests of single components run without translations.
   'useTranslation: You will need to pass in an i18next instance',
-  // React logs this text if a component updates outside of a test's action, for example after a
-  // response. This is not a problem, because the tests wait for the result.
+  // React logs this warning if a component updates outside `act()`, for example after a response.
+  // This is not a problem, because the tests wait for the result.
   'inside a test was not wrapped in act',
 ];
 let logsAllowedInTest: LogPattern[] = [];

@@ -12,9 +12,8 @@ jest.mock('react-native-keyboard-controller', () =>
 );
 
 /**
- * A modal without animations, which calls `onShow` and `onDismiss` immediately. On iPhones, the app
- * waits for these calls before it opens the next modal. Unlike on a phone, unmounting an open modal
- * also calls `onDismiss`.
+ * Calls `onShow` and `onDismiss`, because the app waits for these calls on iPhones before it opens
+ * the next modal. Unlike on a phone, unmounting a modal also calls `onDismiss`.
  */
 jest.mock('react-native/Libraries/Modal/Modal', () => {
   const { Component, createElement } = jest.requireActual<typeof import('react')>('react');

@@ -31,10 +31,7 @@ export interface DictionaryCheckExemptions {
 
 const FULL_WIDTH_PUNCTUATION = /[，。！？：（）]/u;
 
-/**
- * Characters that must not occur in the texts of a language, such as Chinese punctuation in English
- * texts.
- */
+/** For each language, the characters that must not occur in its translations. */
 const FORBIDDEN_CHARACTERS: Record<Language, RegExp> = {
   en: FULL_WIDTH_PUNCTUATION,
   id: FULL_WIDTH_PUNCTUATION,

@@ -22,9 +22,9 @@ const readDictionaries = (folder: string): Dictionaries =>
   ) as Dictionaries;
 
 /**
- * Compares the dictionaries with each other and with the code; `--unused` also reports texts that
- * no code uses. `--write KEY...` updates `firstPage.json` (the texts of the first screen), and adds
- * the texts with the given keys to this file.
+ * Compares the dictionaries with each other and with the code. `--unused` also reports unused
+ * texts. `--write KEY...` updates `firstPage.json`, and adds the texts with the given keys to this
+ * file.
  */
 function main([option, ...addedKeys]: string[]): void {
   const own = readDictionaries('');

@@ -51,9 +51,8 @@ interface Payment {
   /** Whether the user can make this payment only once. The server then rejects a second payment. */
   isOnce?: boolean;
   /**
-   * The three nested functions are the steps of a payment. The first loads the app's code as in a
-   * new browser tab. The second does what the user does before paying, such as opening the
-   * confirmation modal. The third pays.
+   * The steps of a payment, as nested functions. The first loads the app's code as in a new browser
+   * tab, the second prepares the payment, and the third pays.
    */
   load: (chatId: string) => () => () => Promise<void>;
   /** Returns how many times the user has received the purchased item or the reward. */

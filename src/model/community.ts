@@ -12,9 +12,8 @@ export interface CommunityPostDraft {
 }
 
 /**
- * A request for posts or comments that the AI writes, which can cost the user money. `target` is
- * "feed" for posts in the feed, "author" for posts by the role that the community belongs to, or
- * "comments" for comments on a post.
+ * A request for posts or comments that the AI writes, which can cost the user money. The target
+ * "author" stands for posts by the role that the community belongs to.
  */
 export type PostOrCommentGeneration = {
   profileId: string;

@@ -56,10 +56,7 @@ export interface LastMessageInfo {
 
 /** The state of a role's chat, such as its newest message and whether it is pinned. */
 export interface ContactListState extends Partial<LastMessageInfo> {
-  /**
-   * An empty string means that the chat has no messages. Undefined means that the newest message
-   * was not fetched yet.
-   */
+  /** Empty if the chat has no messages. Undefined if the newest message was never fetched. */
   lastMessage?: string;
   lastAssistantMessage?: LastMessageInfo;
   status?: string;
@@ -88,7 +85,9 @@ export interface Contact extends ContactListState {
   templateId?: string;
   creationMode?: 'basic' | 'professional';
   deleted?: boolean;
-  /** Whether the public role from which this one was copied is deleted. */
+  /**
+   * Whether this role, or the public role that it was copied from, no longer exists on the server.
+   */
   sourceDeleted?: boolean;
 
   gender?: Gender;

@@ -6,11 +6,7 @@ import { toast } from '@/platform/toast';
 import { watchSessionOfOtherTabs } from './otherTabs';
 import { logoutSession } from './signOut/logoutSession';
 
-/**
- * Starts the listeners that sign the user out when the session expires or ends in another tab,
- * refetch outdated data when the device is online again or the user returns to the app, and warn
- * the user when the storage is full. They run until the app closes. Called once, at start-up.
- */
+/** Starts listeners that run until the app closes. Call this only once, at start-up. */
 export function startAccountSessionListeners(): void {
   // A session expires when its tokens can never be refreshed again.
   onSessionExpired(() => logoutSession());

@@ -24,7 +24,7 @@ const rejectWhenCancelled = ({ signal }: InternalAxiosRequestConfig): Promise<ne
   });
 
 /**
- * Replaces the backend in tests. Finds the response by method and path, such as "GET
+ * Replaces the backend in tests. The keys of `responses` are requests, such as "GET
  * /v1/user/profile". All other requests receive an empty successful response. Returns the list of
  * requests, to which each new request is added.
  */

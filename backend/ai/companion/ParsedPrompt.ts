@@ -43,9 +43,8 @@ export interface ParsedPrompt {
    */
   statements: string[];
   /**
-   * Statements from the user's earlier messages, which the companion remembers because prompts
-   * contain only the last few messages. The user may have deleted some of the earlier messages in
-   * the meantime, so the role mentions these statements only when the user asks.
+   * The user's statements from messages that the prompt may no longer contain. The role mentions
+   * these statements only when the user asks, because the user may have deleted the messages.
    */
   olderStatements: string[];
   /** The role's last reply if the reply ended with a question. If not, an empty string. */

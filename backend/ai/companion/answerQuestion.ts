@@ -41,8 +41,8 @@ export function answerAboutRole({
   if (name) return createAnswerToNameQuestion(name);
 
   const wasJustSaid = wereAllLinesSaidRecently([fact], spokenBefore);
-  // Whether the role may repeat a fact that it has just mentioned. After "I grew up on an island",
-  // the question "Which island?" needs a new answer.
+  // The role may repeat a fact, unless an open question asks for more than that fact. After "I grew
+  // up on an island", the question "Which island?" gets an evasive answer.
   const canRepeat =
     !patterns.isOpenQuestion.test(text) ||
     THEMES_ANSWERED_EVEN_IF_REPEATED.has(findQuestionTheme(text, patterns)) ||

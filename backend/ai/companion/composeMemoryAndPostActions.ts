@@ -75,9 +75,8 @@ function composeSaveMemoryActions(prompt: ParsedPrompt, isRequiredByPrompt: bool
 }
 
 /**
- * Returns the actions that the role takes besides writing messages: new memories and, if the prompt
- * asks for them, a post in the feed and a new nudge suffix. When the user nudges the role, the chat
- * shows this suffix after the role's name, for example "on the nose".
+ * Returns new memories and, if requested, a post in the feed and a new nudge suffix. When the user
+ * nudges the role, the chat shows this suffix after the role's name, for example "on the nose".
  */
 export function composeMemoryAndPostActions(
   prompt: ParsedPrompt,

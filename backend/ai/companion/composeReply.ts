@@ -76,8 +76,8 @@ function findAnswerToUserMessage(
     isLongText(text) && !patterns.isQuestion.test(point) && !isUserUpset([point], patterns);
   if (isStory) return { point };
   const answer = findAnswer({ ...prompt, text: point });
-  // Answer small talk, such as "I had soup", only in the user's last message. After earlier small
-  // talk, the user has already continued with something else.
+  // Answer small talk, such as "I had soup", only if it is the user's last message. After earlier
+  // small talk, the user has already continued with something else.
   const isSmallTalk = subjectTopics.some((subject) => subject === answer?.topic);
   return isSmallTalk && !isLast ? { point } : { point, answer };
 }

@@ -3,7 +3,7 @@ import { addFullStop, getFirstParagraphSentences, joinSentences } from './senten
 
 const MAX_ROLE_SUMMARY_LENGTH = 120;
 
-/** Summarizes a role's persona in a few words, for the prompts of groups. */
+/** Summarizes a role's persona in a few words, for the prompts of group chats. */
 export function composeShortRoleSummary(request: string): string {
   const readFirst = (label: string) =>
     getFirstParagraphSentences(getPromptField(request, [label]))[0] ?? '';

@@ -2,10 +2,9 @@ import { isUserUpset } from './mood';
 import type { LanguagePatterns } from './phrases';
 
 /**
- * Returns how many messages the role should skip, because it has already answered them. If the user
- * sends a message before the reply to the previous message arrives, the next prompt contains both
- * messages, but not that reply. Returns 0 if an answered message is about something painful, so
- * that the role responds to that message again.
+ * Returns how many of the first `messages` to skip. Prompts repeat answered messages if the user
+ * writes again before the reply arrives. Returns 0 if an answered message is about something
+ * painful, so that the role responds again.
  */
 export function countAnsweredMessages(
   messages: string[],

@@ -183,7 +183,7 @@ function composeResultIfJobIsNotChatReply(
   return undefined;
 }
 
-/** Joins bubbles if there are more than the user's settings allow. */
+/** Joins the last messages of a reply if it has more messages than the user's settings allow. */
 function mergeExcessChatMessages(chatMessages: string[], { system }: ParsedPrompt): string[] {
   const [, min, max] = /数组包含 (\d+) 到 (\d+) /.exec(system) ?? [];
   if (!min || !max) return chatMessages;

@@ -38,7 +38,7 @@ export function composeMoneyTransferDecision({
   });
 }
 
-/** Rebuilds a reply with broken JSON from the texts that are still readable. */
+/** Builds valid JSON from the message texts that are still readable in a broken reply. */
 export function answerJsonRepairPrompt({ system, text }: ParsedPrompt): string {
   const contents = [...text.matchAll(/"content"\s*:?\s*"((?:[^"\\]|\\.)*)"?/g)];
   const messages = contents.map(([, content]) => ({ type: 'text', content }));

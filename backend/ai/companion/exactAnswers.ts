@@ -37,7 +37,6 @@ function answerDateOrWeekdayQuestion({
   return day.toLocaleDateString(locale, { weekday: 'long', month: 'long', day: 'numeric' });
 }
 
-/** Returns the result of a calculation, or today's date, if the user asks for that. */
 export const answerCalculationOrDate = (prompt: ParsedPrompt): string | undefined =>
   answerCalculation(prompt.text) ?? answerDateOrWeekdayQuestion(prompt);
 

@@ -9,8 +9,8 @@ const MATCHING_WORD_SCORE = 2;
 const MATCHING_CHINESE_CHARACTER_SCORE = 1;
 
 /**
- * Splits a text into weighted terms, to compare it with other texts. A term is a Chinese character,
- * or the first five letters of a word.
+ * Returns the terms by which a text is compared with other texts, and the score of each term. A
+ * term is a Chinese character or the beginning of a word, so that "paint" and "painted" match.
  */
 function getWeightedTerms(text: string, { stopWords }: LanguagePatterns): Map<string, number> {
   // Cut Korean words after two syllables to remove their endings.

@@ -130,7 +130,7 @@ const isCallForAttention = ({ text, name }: ParsedPrompt): boolean =>
   /^\*[^*]+\*$/.test(text) ||
   text.replace(/[^\p{L}\p{N} ]/gu, '').toLowerCase() === name.toLowerCase();
 
-/** Answers messages without letters and numbers, such as "..." and "??". */
+/** Answers messages without letters or numbers, such as "..." and "??". */
 function findAnswerToMessageWithoutWords({ phrases, text }: ParsedPrompt): readonly string[] {
   if (/^[.。…\s]+$/.test(text)) return phrases.answers.sigh;
   return /[?？]/.test(text) ? phrases.answers.confusion : phrases.forSticker;

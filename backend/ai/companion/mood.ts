@@ -15,8 +15,8 @@ const happyTopics = new Set<Topic>(['joy', 'relief', 'bigStep', 'laughter', 'jok
 const worryAndAngerTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
 
 /**
- * Whether the user's last messages are about something painful or frightening, and no happy message
- * followed.
+ * Whether the user has recently written about something painful or frightening, but not about
+ * anything happy since then.
  */
 export function isUserUpset(messages: string[], patterns: LanguagePatterns): boolean {
   const topics = messages.slice(-MOOD_DURATION_IN_MESSAGES).map((text) => {
@@ -40,17 +40,16 @@ export function isUserUpset(messages: string[], patterns: LanguagePatterns): boo
 export const endsWithExclamationMarks = (text: string): boolean => /[!！]{2,}$/.test(text.trim());
 
 /**
- * Number of characters at the end of the role's messages that are searched for consoling replies.
- * After such a reply, the role stays gentle until it has replied to something lighthearted.
+ * After consoling the user, the role stays gentle until it has replied to something lighthearted,
+ * or has written this many characters.
  */
 const RECENT_ROLE_REPLIES_MAX_LENGTH = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
 const lightheartedTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
 /**
- * A prepared reply can consist of several messages. To check whether the role has already sent the
- * reply, search for its longest message, because short messages such as "Come here." also occur in
- * other replies.
+ * To recognise a prepared reply, search for its longest message. Short messages, such as "Come
+ * here.", also occur in other replies.
  */
 const getLongestMessageOfPreparedReply = (preparedReply: string): string =>
   preparedReply

@@ -26,9 +26,9 @@ const CHAT_BUBBLE_STYLE_CHANGE_PATTERN =
 const MESSAGE_RECALLED_BY_USER_PATTERN = /^补充事件：用户刚刚撤回/m;
 
 /**
- * Prompts contain a note like this in place of a message that the user has recalled. If the role
- * has already answered that message, `parseConversation` adds the note to the new messages, so that
- * the role still reacts to the recall.
+ * Means "The user has recalled a message". In prompts, the app replaces recalled messages with
+ * similar notes. If the role has already answered the recalled message, `parseConversation` adds
+ * this note, so that the role reacts to the recall.
  */
 const RECALLED_MESSAGE_PLACEHOLDER = '(对方撤回了一条消息)';
 

@@ -1,7 +1,6 @@
 /**
- * Splits `line` into its messages, which are separated by "|", and finds the last occurrence of
- * each message in `earlierRoleText`. Returns the positions in descending order, with -1 for each
- * message that the role has not sent yet.
+ * Returns where each message of `line` last occurs in `earlierRoleText`, latest first, or -1 for a
+ * message that the role has not sent.
  */
 const findPositionsInEarlierText = (line: string, earlierRoleText: string): number[] =>
   line
@@ -12,8 +11,8 @@ const findPositionsInEarlierText = (line: string, earlierRoleText: string): numb
     .sort((a, b) => b - a);
 
 /**
- * Compares two lines for sorting: the line that the role said longest ago comes first. `a` and `b`
- * are the results of `findPositionsInEarlierText` for the two lines.
+ * Sorts lines by when the role last said them, oldest first. `a` and `b` are the positions of the
+ * lines' messages, latest first. If the latest positions are equal, the oldest positions decide.
  */
 const comparePositionsInEarlierText = (a: number[], b: number[]): number =>
   (a[0] ?? 0) - (b[0] ?? 0) || (a.at(-1) ?? 0) - (b.at(-1) ?? 0);
@@ -34,7 +33,7 @@ export function pickUnusedLine(lines: readonly string[], earlierRoleText = ''): 
   return equal[Math.floor(Math.random() * equal.length)]?.line ?? '';
 }
 
-/** Number of characters at the end of a role's text that count as recent. */
+/** How many characters at the end of `earlierRoleText` count as recent. */
 const RECENT_TEXT_LENGTH = 600;
 
 /** Whether every line was said, at least partly, within the last `length` characters. */

@@ -7,8 +7,8 @@ import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isShortAnswer } from './topics';
 
 /**
- * The role repeats a text of the user only if the text's length is within these limits. Other texts
- * would sound unnatural.
+ * The role can answer "I painted it green" with "So you painted it green." The role only repeats
+ * texts between these lengths, in characters, because other texts would sound unnatural.
  */
 const MIN_PARAPHRASED_TEXT_LENGTH = 3;
 const MAX_PARAPHRASED_TEXT_LENGTH = 80;
@@ -71,7 +71,6 @@ const isAnswerToLastQuestion = (text: string, { patterns, lastQuestion }: Parsed
   !patterns.addressesRole.test(text) &&
   (isShortAnswer(text, patterns) || findTopic(text, patterns) === 'agreement');
 
-/** Whether the role's last question was about something painful. */
 const wasLastQuestionAboutPainfulTopic = ({ phrases, lastQuestion }: ParsedPrompt): boolean =>
   [...painfulTopics]
     .flatMap((topic) => phrases.answers[topic])

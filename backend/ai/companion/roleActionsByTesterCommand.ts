@@ -138,8 +138,8 @@ export const hasTesterCommand = (message: string): boolean =>
   );
 
 /**
- * Removes earlier test requests from the prompt, so that the role does not respond to them again. A
- * test request is a phrase that triggers an action of the role, such as "send me a sticker".
+ * Removes earlier tester commands from the prompt, so that the role does not respond to them again.
+ * A tester command is a phrase that triggers an action or a failure, such as "send me a sticker".
  */
 export const removeEarlierTesterCommands = (prompt: ParsedPrompt): ParsedPrompt => ({
   ...prompt,

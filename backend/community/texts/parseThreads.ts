@@ -1,4 +1,4 @@
-/** Ids of the neighbours: invented characters who post and comment in every role's community. */
+/** Ids of invented characters who post and comment in every role's community. */
 export const fictionalUserIds = [
   'june',
   'otto',

@@ -38,7 +38,7 @@ const blocks: SceneRenderer = (width, height) =>
 const shortHair = people.elias!;
 const tousledHair = people.theo!;
 
-/** The app's built-in roles, whose images it loads from the server. */
+/** The avatars of the app's built-in roles, by role id. The app loads them from the server. */
 export const builtInRoles: Record<string, { behind: SceneRenderer; person: PersonDrawing }> = {
   ai_105: {
     behind: combineLayers(

@@ -13,7 +13,7 @@ export interface PersonDrawing {
   lips: string;
   /** Hair behind the head. */
   hairBack: string;
-  /** Hair on top of the head. */
+  /** Hair in front of the head. In this SVG markup, "HAIR" stands for the colour `hair`. */
   hairFront: string;
   clothes: string;
   /** Drawn last: glasses, a beard or a scarf. */

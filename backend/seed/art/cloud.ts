@@ -2,10 +2,7 @@ import { createGradient, ellipse, path } from './shapes';
 
 const ink = '#41617a';
 
-/**
- * Draws a sticker character, a small cloud with a white outline. `face` is one of the faces of
- * Mochi, the other character.
- */
+/** Draws a cloud with a face, for stickers. `face` is SVG markup, such as `moodFaces.happy`. */
 export function drawCloud(face: string): string {
   const { definition, fill } = createGradient(['#ffffff', '#f1faff', '#bfe3f8']);
   const body =

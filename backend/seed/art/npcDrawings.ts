@@ -26,9 +26,7 @@ const apron = (color: string) =>
   path('M190 560 L214 780 L386 780 L410 560 Q300 600 190 560 Z', color) +
   line('M196 562 L236 480 M404 562 L364 480', color, 18);
 
-/**
- * The neighbours in a role's community. Their images are small, because they only appear in lists.
- */
+/** The avatars of the fictional users who post and comment in the communities of roles, by id. */
 export const npcDrawings: Record<string, { behind: SceneRenderer; person: PersonDrawing }> = {
   june: {
     behind: wall('#f3b98f', '#e0876b'),

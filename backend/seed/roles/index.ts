@@ -75,7 +75,10 @@ const createRolesInEveryLanguage = (people: SeedRoleName[]) =>
     })),
   );
 
-/** As long as nobody has chatted with these roles, the app lists them in reverse order. */
+/**
+ * The published roles, in all languages. The app lists the most used roles first, and otherwise the
+ * newest, so unused roles appear in reverse order.
+ */
 export const publishedRoles = createRolesInEveryLanguage(publishedRoleNames).map(
   ({ person, id, fields }) => ({
     id,

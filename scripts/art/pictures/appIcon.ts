@@ -2,7 +2,7 @@ import type { Picture } from '../picture';
 
 const pink = '#FF6F9F';
 
-/** The app's mascot, a speech bubble with a face. */
+/** The app's mascot without its face: a speech bubble. */
 const bubble =
   '<ellipse cx="512" cy="493.5" rx="286" ry="243.5" fill="white"/>' +
   '<path d="M334 679L312 775a14.5 14.5 0 0 0 22 16L438 729V600H334z" fill="white"/>';

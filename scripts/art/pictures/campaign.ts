@@ -39,9 +39,8 @@ const drawSmall = (colors: string[]): string =>
   '<path d="M12 0H40A12 12 0 0 1 52 12V17A12 12 0 0 1 40 29H30.5L27.5 33.6Q26 35.6 24.5 33.6L21.5 29H12A12 12 0 0 1 0 17V12A12 12 0 0 1 12 0Z" fill="url(#bubble)"/>';
 
 /**
- * Draws the large speech bubble for a reward. The app stretches only the middle to fit the reward's
- * name. The ends, 52 and 72 points wide, keep their shape. The tail is near the right end, above
- * the last day on the progress bar.
+ * Draws the large speech bubble for a reward. The app stretches only the middle, and keeps 52
+ * points on the left and 72 points with the tail on the right.
  */
 const drawLarge = (colors: string[]): string =>
   linearGradient('bubble', colors) +

@@ -4,8 +4,8 @@ import { linearGradient, petal, radialGradient, sparkle } from '../shapes';
 const cream = '#FFF1C9';
 
 /**
- * The background for recalled messages, an evening sky. Stars and moon are at the sides, away from
- * the text.
+ * An evening sky, the background for a message that a role has recalled (taken back). The stars and
+ * the moon are near the edges, away from the text.
  */
 const recallBackground =
   linearGradient('dusk', ['#4E4784', '#7F5F9E 42%', '#D489AE 74%', '#FFC2B8']) +

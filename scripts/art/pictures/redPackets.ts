@@ -1,10 +1,6 @@
 import { picture } from '../picture';
 import { gradients, heart, linearGradient, sparkle } from '../shapes';
 
-/**
- * The round lower edge of the flap. The flap covers most of a closed packet, but only the top of an
- * open packet.
- */
 const flapEdge = 'M0 345Q148.5 455 297 345';
 const flap =
   linearGradient('flap', ['#F2565C', '#E23E4E']) +
@@ -13,8 +9,8 @@ const flap =
   <path d="${flapEdge}" stroke="#FFC06A" stroke-width="2.5"/>`;
 
 /**
- * The background of a red packet's card, with rings behind the envelope. The glitter does not
- * overlap the text.
+ * The background of a red packet in a chat. The app draws an icon over the rings on the left and
+ * text next to the icon, so the yellow dots are in the top right corner.
  */
 const card =
   '<linearGradient id="card" x1="0" y1="0" x2="1" y2="1"><stop stop-color="#FFA04C"/><stop offset="1" stop-color="#F5604F"/></linearGradient>' +

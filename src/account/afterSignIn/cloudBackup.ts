@@ -30,8 +30,7 @@ function throwIfAccountChanged(accountId: string): void {
 
 /**
  * Replaces the moments on this device with the moments in `text`, the content of a backup file.
- * Even an empty list replaces them, so that deleted moments do not return from an older backup. If
- * the file has no field `moments`, changes nothing and leaves `moments` out of the result.
+ * Even an empty list replaces them, so that deleted moments do not return from an older backup.
  */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
   const momentsJson = await extractMomentsJson(text, accountId);

@@ -45,9 +45,8 @@ export async function shouldKeepLocalData(): Promise<boolean> {
 }
 
 /**
- * Replaces the id from an early app version with the account's id in the moments, roles and chats on
- * this device. The id occurs in several fields, so this function searches the JSON text. The id is
- * long and unique, so no other text can match.
+ * Replaces the user's id in the JSON text of the moments, roles and chats. The id is long and
+ * unique, so no other text can match.
  */
 function replaceStoredUserId(oldId: string, newId: string): void {
   const { MOMENTS, CONTACTS } = STORAGE_KEYS;
@@ -62,8 +61,7 @@ function replaceStoredUserId(oldId: string, newId: string): void {
 
 /**
  * Moves the data of an early app version to the account that has signed in. Resolves to whether
- * this has succeeded, and never rejects. After a failure, the legacy profile stays on the device
- * until the user signs out.
+ * this has succeeded, and never rejects.
  */
 export async function migrateLocalDataToServer({ id: accountId }: UserProfile): Promise<boolean> {
   const legacyProfile = readLegacyProfile();
@@ -71,8 +69,8 @@ export async function migrateLocalDataToServer({ id: accountId }: UserProfile): 
   const signal = getSessionSignal();
   try {
     if (legacyProfile.id) {
-      // Replace the id before sending the profile. If the server stores the profile, but its
-      // response is lost, the next sign-in skips this function, because the account has a profile.
+      // Replace the id before `updateProfile` uploads the profile below. This function does not run
+      // again once the account has a profile, so after a lost response, the old id would stay.
       replaceStoredUserId(legacyProfile.id, accountId);
       await bindClientUid(legacyProfile.id);
     }

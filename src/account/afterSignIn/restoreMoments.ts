@@ -34,9 +34,8 @@ function restoreMomentsFromDevice(accountId: string): boolean {
 }
 
 /**
- * Merges the moments in the cloud, for example from other devices, into the moments on this device.
- * Ignores errors, such as a lost connection, because the next upload repeats the merge. If a
- * download takes a long time, the sign-in continues, and the moments appear later.
+ * Merges the moments in the cloud into the moments on this device. After a failure or a timeout,
+ * the sign-in continues, because the next upload repeats the merge.
  */
 async function mergeCloudMoments(accountId: string): Promise<void> {
   try {
@@ -63,9 +62,8 @@ async function replaceWithCloudMoments(accountId: string): Promise<void> {
 }
 
 /**
- * Restores the account's moments after a sign-in, from this device and from the cloud. In the
- * result, `needsBackup` is true if this device has moments that are not in the cloud. Rejects with
- * a `UserFacingError` if the moments cannot be restored now.
+ * Restores the account's moments after a sign-in. `needsBackup` is whether this device has moments
+ * that are not in the cloud. Rejects with a `UserFacingError` if the moments cannot be restored.
  */
 export async function restoreMoments(
   accountId: string,

@@ -6,11 +6,9 @@ import type { SignInTokens } from './signInTokens';
 import { storeUnfinishedSignIn } from './unfinishedSignIn';
 
 /**
- * The session that a sign-in has begun. If the sign-in is cancelled before it is complete, because
- * the user leaves the page or begins another sign-in, the session ends again.
- *
- * The user can also sign out or sign in again in another browser tab. So each asynchronous step of
- * the sign-in goes through `rejectIfEnded`.
+ * The session that a sign-in has begun. The user can end this session before the sign-in is
+ * complete, for example in another browser tab. So pass each asynchronous step of the sign-in to
+ * `rejectIfEnded`.
  */
 export class NewSession {
   /** Ensures that `undo` runs only once. A second call could disturb a newer session. */
@@ -28,11 +26,12 @@ export class NewSession {
     attempt: AbortSignal,
   ): NewSession {
     throwIfAborted(attempt);
-    // Store the sign-in before its tokens. If the app closed with only the tokens stored, its next
-    // start would open the new account with the previous account's data. The exception is a device
-    // that still has the tokens of an older session, because the next start could continue the
-    // sign-in with those tokens. `switchDeviceToAccount` then stores the sign-in.
+    // While an older session's tokens are stored, do not store the sign-in details yet. If the app
+    // closed now, its next start would continue this sign-in with the older tokens.
+    // `switchDeviceToAccount` stores the details later.
     const hasOlderTokens = checkIsLoggedIn();
+    // Store the sign-in details before the new tokens. If the app closed with only the tokens
+    // stored, its next start would open the new account with the previous account's data.
     if (!hasOlderTokens) storeUnfinishedSignIn({ method, reply });
     reply.tokens.store();
     const session = new NewSession(reply.tokens, getSignInId());
@@ -44,8 +43,8 @@ export class NewSession {
   readonly isSignedIn = (): boolean => checkIsLoggedIn() && getSignInId() === this.signInId;
 
   /**
-   * Waits for a step of the sign-in. If the session has ended in the meantime, rejects with
-   * AbortedError, even if the step has failed, because the end of the session may be the reason.
+   * Waits for a step of the sign-in. Rejects with AbortedError if the session has ended in the
+   * meantime, even if the step has failed with another error.
    */
   async rejectIfEnded<Result>(step: Promise<Result>): Promise<Result> {
     await Promise.allSettled([step]);
@@ -61,9 +60,9 @@ export class NewSession {
       this.tokens.removeFromStorage();
       return;
     }
-    // Another browser tab may have replaced the stored tokens, so keep them. Only stop sending the
-    // token of this session. This cannot affect a newer sign-in in this tab, because a sign-in is
-    // undone before the next one stores its tokens.
+    // The stored tokens may belong to another browser tab's new session, so keep them. Only stop
+    // sending this session's token. This cannot affect a newer sign-in in this tab, because
+    // `beginSignInAttempt` triggers `undo` before the newer sign-in stores its tokens.
     apiClient.invalidToken();
   };
 }

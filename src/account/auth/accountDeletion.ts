@@ -51,13 +51,14 @@ async function scheduleDeletion(days: number): Promise<void> {
  */
 export async function deactivateAccount(days = 7): Promise<void> {
   await scheduleDeletion(days);
-  // The deletion is now scheduled on the server. It has succeeded, even if the data on this device
-  // cannot be deleted.
+  // The server has accepted the deletion of the account. So do not show the user an error if the
+  // data on this device cannot be deleted.
   try {
     // Also delete what `clearSessionAndShowSignIn` would keep for the user's next sign-in.
     await clearAllStorage({ force: true, preserveMoments: false });
   } catch (error) {
-    // Another user has signed in during the clean-up, so do not change the new session.
+    // `AbortedError` means that this session has already ended, for example because another user
+    // has signed in. Do not change the new session.
     if (error instanceof AbortedError) return;
     logger.error('注销后清理本地数据失败:', error);
     // Try again to delete the data, and sign the user out even if this fails. Data that remains on

@@ -51,8 +51,8 @@ async function sendSignInRequest(path: string, body: object): Promise<SignInDeta
 }
 
 /**
- * Makes the server send a code by SMS, to sign in or to bind the phone number. The number must be from
- * mainland China. `captchaVerifyParam` is the user's solution of the captcha.
+ * Makes the server send a code by SMS, to sign in or to add the phone number to an account. The
+ * number must be from mainland China. `captchaVerifyParam` is the user's solution of the captcha.
  */
 export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam: string) =>
   post('loginOrSignup/sms/getWithCaptcha', {
@@ -82,7 +82,7 @@ export interface AppleCredentials {
 export const appleLoginOrSignup = (credentials: AppleCredentials) =>
   sendSignInRequest('loginOrSignup/apple', credentials);
 
-/** Binds a phone number to the signed-in account. */
+/** Adds a phone number to the signed-in account. */
 export const smsBind = (binding: {
   verifyCode: string;
   areaCode: string;

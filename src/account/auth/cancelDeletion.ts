@@ -20,9 +20,9 @@ export function getTokenToCancelAccountDeletion(error: unknown): string | undefi
 }
 
 /**
- * Cancels the scheduled deletion of an account, and requests a sign-in for its owner. The caller then
- * continues the sign-in with the returned tokens. `token` comes from
- * `getTokenToCancelAccountDeletion`. Rejects with a `UserFacingError`.
+ * Cancels the scheduled deletion of an account. The caller then continues the sign-in with the
+ * returned tokens. `token` comes from `getTokenToCancelAccountDeletion`. Rejects with a
+ * `UserFacingError`.
  */
 export async function cancelAccountDeletionAndSignIn(
   token: string,

@@ -46,13 +46,9 @@ async function signOutOrUseLocalData(
 }
 
 /**
- * Refreshes the tokens of the session, and loads the account with `loadAccount`. Runs after each
- * sign-in and at each start of the app. Opens the sign-in screen if nobody is signed in, or if the
- * server no longer accepts the session.
- *
- * Resolves to whether all steps have succeeded. If not, for example because the device is offline,
- * the roles on this device may be outdated. Shows all errors to the user. Rejects only if the
- * tokens of an expired session cannot be deleted.
+ * Refreshes the session's tokens and loads the account, or opens the sign-in screen if there is no
+ * valid session. Shows errors to the user, and resolves to whether all steps have succeeded.
+ * Rejects only if the tokens of an expired session cannot be deleted.
  */
 export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
   if (!apiClient.getToken()) {

@@ -7,9 +7,8 @@ const EMAIL_CODE_TTL_MS = 5 * 60_000;
 export const codeRecipientEmailAtom = createPersistedAtom('sign_in_code_address', '');
 
 /**
- * Returns the e-mail address to which a valid code was sent, or '' if there is no valid code.
- * Phones often close the app while the user is reading the e-mail with the code. The address is
- * stored, so that the user need not enter it again.
+ * Returns the e-mail address to which a valid code was sent, or ''. The address is stored, because
+ * phones often close the app while the user is reading the e-mail.
  */
 export function useCodeRecipientEmail(): string {
   const address = useAtomValue(codeRecipientEmailAtom);

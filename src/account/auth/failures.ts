@@ -26,8 +26,8 @@ function getUserFacingErrorText(error: unknown): string {
 }
 
 /**
- * Shows the user why something failed, unless the API client has already shown the server's
- * message.
+ * Shows an error toast about a failed sign-in or another failed account action, such as linking
+ * accounts. Shows nothing if the API client has already shown the server's message.
  */
 export function showSignInError(error: unknown): void {
   const message = getUserFacingErrorText(error);

@@ -42,8 +42,8 @@ async function fetchProfile(): Promise<UserProfile | undefined> {
 }
 
 /**
- * Fetches data that other screens will need, and installs an update of the app. If `profile` is
- * undefined, installs no update, because the user may be a beta tester.
+ * Fetches data that other screens will need, and installs an update of the app. Beta testers get no
+ * automatic updates, so an undefined `profile` also prevents the update: the user may be a tester.
  */
 function startBackgroundTasks(profile: UserProfile | undefined): void {
   void prefetchLimitedCheckinCampaigns();

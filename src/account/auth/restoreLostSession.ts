@@ -8,8 +8,8 @@ import { completeRegistration, isRegisteringAtom } from '../register/registratio
 import { isRegistrationFinished, storeUnfinishedSignInJson } from './unfinishedSignIn';
 
 /**
- * Marks the registration as finished again if a crash has undone the end of the registration.
- * Otherwise, the app would show the registration once more.
+ * Marks the registration as finished again if a browser crash has reverted this stored state.
+ * Otherwise, the user would have to register again.
  */
 function restoreEndOfRegistration(signInDetailsJson: string): void {
   if (!atomStore.get(isRegisteringAtom) || !isRegistrationFinished(signInDetailsJson)) return;
@@ -18,17 +18,15 @@ function restoreEndOfRegistration(signInDetailsJson: string): void {
   if (getLinkingURL()?.includes('/register/')) openScreenAndCloseOthers('/(tabs)');
 }
 
-/** Ends the session that is still stored, although the user had signed out before the crash. */
+/** Signs the user out again if a browser crash has restored the tokens of an ended session. */
 async function repeatSignOut(): Promise<void> {
   if (apiClient.getToken()) await clearSessionAndShowSignIn();
 }
 
 /**
- * Repeats the latest sign-in, sign-out or token refresh if a browser crash has undone it. Browsers
- * write changes to the disk with a delay, so this function compares the stored session with a
- * backup that survives crashes. Does nothing on phones, which write immediately.
- *
- * Afterwards, call `getUnfinishedSignIn`, because a restored sign-in must still be completed.
+ * Repeats the latest sign-in, sign-out or token refresh if a browser crash has undone it. This can
+ * happen because browsers write changes to the disk with a delay. Afterwards, call
+ * `getUnfinishedSignIn`, because a restored sign-in must still be completed.
  */
 export async function restoreLostSession(): Promise<void> {
   const lostChange = await readChangeLostInCrash();
@@ -43,12 +41,13 @@ export async function restoreLostSession(): Promise<void> {
       await repeatSignOut();
       return;
     case 'signIn':
-      // Before this sign-in, the user had signed out of the previous session.
+      // The browser crash may also have restored an older session, from which the user had signed
+      // out. End that session first.
       await repeatSignOut();
       // If the user has signed in again in the meantime, keep the new session.
       if (apiClient.getToken()) return;
-      // Store the sign-in before its tokens. If the app closed with only the tokens stored, its next
-      // start would not complete the sign-in.
+      // Store the sign-in details before the tokens. If the app closed with only the tokens stored,
+      // its next start would not complete the sign-in.
       storeUnfinishedSignInJson(lostChange.session.signInDetailsJson);
       storeSession(lostChange.session);
   }

@@ -129,9 +129,8 @@ test('an interrupted sign-in deletes the data of another user even if a screen h
 
 test('continues an interrupted sign-in whose access token has expired', async () => {
   await interruptSignIn();
-  // Early app versions had no accounts, and stored the user's profile on the device. The sign-in
-  // moves such a profile to the account if the account's own profile is empty. To find out, it
-  // requests the account's profile, here with an expired access token.
+  // Because of this profile from an early app version, the sign-in requests the account's profile,
+  // here with an expired access token.
   SyncStorage.setItem('profile', JSON.stringify({ id: 'ben', name: 'Ben' }));
   SyncStorage.setItem('user_id', 'ben');
   const PROFILE = 'GET /v1/user/profile';

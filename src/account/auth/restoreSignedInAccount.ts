@@ -11,9 +11,8 @@ import { SignInTokens } from './signInTokens';
 import { getUnfinishedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
 
 /**
- * Restores the stored session when the app starts. Loads the account's data, or continues a sign-in
- * that was interrupted because the app was closed or the browser crashed. Shows all errors to the
- * user. Rejects only if the storage of the device fails.
+ * Restores the stored session when the app starts, or continues an interrupted sign-in. Shows
+ * errors to the user, and rejects only if the storage of the device fails.
  */
 export async function restoreSignedInAccount(): Promise<void> {
   await restoreLostSession();
@@ -44,8 +43,8 @@ async function signInWithStoredTokens({
 }
 
 /**
- * Completes a sign-in that the server accepted before the app restarted, and opens the app. If this
- * fails, shows the error and stays on the sign-in screen.
+ * Shows the sign-in screen, and completes a sign-in that the server accepted before the app
+ * restarted. Then opens the next screen, or shows the error and stays on the sign-in screen.
  */
 async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void> {
   openSignInScreen();
@@ -59,8 +58,8 @@ async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void>
       toast.dismiss(ACCOUNT_TOAST_OPTIONS.id);
       return;
     case 'signedInWithoutRoles':
-      // The error toast about the roles has replaced the loading toast, so there is no toast to
-      // dismiss. Open the app without the roles (AI characters). Its next start loads them.
+      // The roles (AI characters) could not be loaded. Open the main screen anyway, because the app
+      // loads them at its next start. Do not dismiss the toast, because it now shows the error.
       markSignInComplete();
       // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
       openScreenAndCloseOthers('/(tabs)');

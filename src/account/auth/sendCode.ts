@@ -35,8 +35,8 @@ async function sendCodeAndShowResult(
     showSignInError(error);
     return false;
   }
-  // For an SMS, `recipientEmail` is empty, which clears the previous address. Otherwise, the new
-  // timestamp would make an older code sent by e-mail look valid again.
+  // For an SMS, `recipientEmail` is empty, which clears the address of an earlier e-mail. Without
+  // this, the code in that e-mail would look as new as the timestamp below.
   atomStore.set(codeRecipientEmailAtom, recipientEmail);
   // Start the countdown, after which the user can request another code. Despite its name, this atom
   // is for codes by SMS and by e-mail.

@@ -16,9 +16,8 @@ const isOnServer = ({ serverId, cid }: Contact): boolean => !!serverId || !!cid;
 const getIds = (roles: Contact[]): Set<string> => new Set(roles.map(({ id }) => id));
 
 /**
- * Updates the roles on the device from the server's list. Deletes the roles that have disappeared
- * from the server: those in `idsOnServerBefore`, but not in the list. Keeps all other roles,
- * because they were created on this device and are not in the list yet.
+ * Merges the server's roles into the roles on the device. Keeps roles that were never on the
+ * server, because they may not be uploaded yet.
  */
 function mergeAndKeepUnuploadedRoles(
   local: Contact[],
@@ -47,7 +46,6 @@ export async function updateContactsFromServer(
   // Read this before the request. A role that is uploaded during the request may not be in the
   // response, although it is on the server.
   const idsOnServerBefore = getIds(getContacts().filter(isOnServer));
-  // `getAllRemoteContacts` omits roles that the user deletes on this device during the request.
   const remote = await getAllRemoteContacts();
   if (signal.aborted) return;
   const local = getStoredContacts(accountId);

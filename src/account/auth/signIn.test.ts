@@ -94,7 +94,7 @@ test.each([
     ...createServer('anna'),
     [STORE_FILE]: async () => {
       if (moment === STORE_FILE) beginNewSignIn();
-      // Delay this response of the sign-out, so that the new sign-in finishes first.
+      // Delay the response to the sign-out's upload, so that the new sign-in finishes first.
       await new Promise((resolve) => setTimeout(resolve, 30));
       return createServer('anna')[STORE_FILE]!;
     },
@@ -188,8 +188,7 @@ test('the accounts are joined only once if the user repeats the sign-in meanwhil
     ...createServer('anna'),
     [VERIFY]: newcomer,
     [JOIN]: async () => {
-      // Like the real server, reject a second request, because each code for joining accounts works
-      // only once.
+      // Like the real server, accept each code for linking accounts only once.
       if (repeatedSignIn) return { status: 400 };
       cancelSignIn();
       repeatedSignIn = signInByCode('joined', 'mobile_phone_number');

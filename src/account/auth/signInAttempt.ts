@@ -30,7 +30,8 @@ export function markSignInComplete(): void {
   newestAttempt = undefined;
   // The upload was paused when the previous session ended.
   resumeContactMemorySync('session-ending');
-  // If a later sign-in will link the account to the sibling app, keep the upload paused until then.
+  // If a later sign-in will link the account to the sibling app, keep the upload of the roles'
+  // memories paused until then.
   const isLinkPending = getTascalRebindMigrationState() !== null;
   if (!isLinkPending) resumeContactMemorySync('tascal-rebind');
 }

@@ -33,11 +33,10 @@ async function deletePreviousAccountData(session: NewSession): Promise<void> {
 }
 
 /**
- * Prepares this device for the new account: deletes the previous account's data, and restores the
- * new account's moments (posts). The caller then loads the profile and the roles.
- *
- * If a step fails or the session ends, signs the new account out and rejects. If the app closes
- * before the last step, its next start repeats the steps.
+ * Deletes the previous account's data from this device, and restores the new account's moments
+ * (posts). The caller then loads the profile and the roles. If a step fails or the session ends,
+ * signs the new account out and rejects. If the app closes before the last step, its next start
+ * repeats all steps.
  */
 export async function switchDeviceToAccount(
   method: SignInMethod,
@@ -46,13 +45,14 @@ export async function switchDeviceToAccount(
 ): Promise<AccountSwitchResult> {
   const { isSignUp, givenName, profile } = reply;
   try {
-    // `NewSession.begin` may have stored the sign-in already. Store it again now that its tokens are
-    // stored, because this also backs it up, so that the app can repeat it after a browser crash.
+    // `NewSession.begin` may have stored the sign-in details already. Store them again, because the
+    // backup for browser crashes can contain them only after the tokens are stored.
     storeUnfinishedSignIn({ method, reply });
     const isRebound = await session.rejectIfEnded(
       linkSiblingAppAccountOncePerSignIn(method, reply),
     );
-    // Store `isRebound` for a repeated sign-in, because the server links the accounts only once.
+    // Store `isRebound` in case the app restarts during the sign-in. The server links the accounts
+    // only once, so the app could not get this result again.
     storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });
 
     const isOtherAccount = getUserId() !== profile.uid;

@@ -26,9 +26,8 @@ export interface UnfinishedSignIn extends StoredSignInDetails {
 }
 
 /**
- * Stores the sign-in, so that the next start of the app can continue it. This also works if the app
- * closes while the sign-in is deleting the previous account's data, because that step does not
- * delete the stored sign-in.
+ * Stores the sign-in, so that the next start of the app can continue it. Deleting the previous
+ * account's data does not delete the stored sign-in.
  */
 export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void {
   const { isSignUp, isRebound, givenName, profile } = reply;
@@ -53,8 +52,7 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
 
 /**
  * Restores a sign-in that a browser crash has removed from the storage. `signInJson` comes from the
- * backup of the session, which survives a crash. `restoreSignedInAccount` then repeats the last
- * steps of the sign-in, such as restoring the user's posts.
+ * backup of the session.
  */
 export const storeUnfinishedSignInJson = (signInJson: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, signInJson);

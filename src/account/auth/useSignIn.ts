@@ -27,10 +27,9 @@ async function authenticateWithApple(): Promise<SignInDetailsWithTokens> {
 }
 
 /**
- * Returns one function for each way to sign in. Each function resolves to true if the sign-in is
- * complete, and to false if it was cancelled or the user's roles could not be loaded. If the
- * sign-in fails, the function rejects, so that the screen can show the error with
- * `showSignInError`, and decide whether the user must enter another code.
+ * Returns one function for each way to sign in. Each function resolves to false if the sign-in was
+ * cancelled or the user's roles could not be loaded. If the sign-in fails, the function rejects,
+ * and the caller must show the error with `showSignInError`.
  */
 export function useSignIn() {
   // Count the sign-ins, because two can overlap: a cancelled sign-in may still be running when the

@@ -68,9 +68,8 @@ async function checkCodeOrReuseResult(
 }
 
 /**
- * Checks a code with `verify`, but sends each code only once. If the server has already accepted
- * the code, resolves to the earlier response. If the code is being checked, waits for that request.
- * `sentTo` is the e-mail address or phone number to which the code was sent.
+ * Checks a code with `verify`. If possible, reuses an earlier check, because the server accepts
+ * each code only once. `sentTo` is an e-mail address or a phone number.
  */
 export async function verifySignInCodeOnce(
   { sentTo, code }: { sentTo: string; code: string },

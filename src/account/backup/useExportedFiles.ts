@@ -21,9 +21,8 @@ export interface ExportedFile {
 }
 
 /**
- * Resolves to the name and size of an exported backup file, or to undefined if the file is
- * unreadable or belongs to another account. Reads the whole file, because only the content says to
- * which account it belongs. Never rejects.
+ * Resolves to undefined if the exported file is unreadable or belongs to another account. Never
+ * rejects.
  */
 async function readExportedFileOfAccount(name: string): Promise<ExportedFile | undefined> {
   try {
@@ -66,7 +65,7 @@ export function useExportedFiles() {
   useEffect(() => {
     const showStoredFiles = async () => {
       const storedFiles = await readExportedFilesOfAccount();
-      // Keep the files that the user has exported while the stored files were being read.
+      // Keep files that the user exported while the stored files were being read.
       setFiles((exportedSince) => mergeFileLists(exportedSince, storedFiles));
     };
     void showStoredFiles();

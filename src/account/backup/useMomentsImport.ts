@@ -12,9 +12,8 @@ import type { MomentsRestoreOutcome } from '../afterSignIn/cloudBackup';
 const SUCCESS_MESSAGE_TIME_MS = 1000;
 
 /**
- * Lets the user replace the moments (posts) on this device with those of a backup. `askToImport`
- * asks for confirmation, imports the moments and shows the result. After a success, the app returns
- * to the main screen. While `isImporting` is true, the caller must cover the screen.
+ * Lets the user replace the moments (posts) on this device with those of a backup. While
+ * `isImporting` is true, the caller must cover the screen.
  */
 export function useMomentsImport() {
   const { t } = useTranslation();

@@ -79,9 +79,8 @@ interface AliyunCaptchaProps extends Omit<CaptchaCardProps, 'onClose'> {
 }
 
 /**
- * A captcha in a modal, which closes shortly after the captcha is solved. Its text is only in
- * Chinese, because the captcha is only needed for SMS codes, which the app sends only to phone
- * numbers in mainland China.
+ * A captcha in a modal. Its text is only in Chinese, because the captcha is only needed for SMS
+ * codes to phone numbers in mainland China.
  */
 export function AliyunCaptcha({ ref, onClose, ...card }: AliyunCaptchaProps) {
   const [isOpen, setIsOpen] = useState(false);

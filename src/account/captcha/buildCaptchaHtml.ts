@@ -55,8 +55,8 @@ export function buildCaptchaHtml(
   const startArguments = [options, CAPTCHA_SCRIPT_MAX_WAIT, CAPTCHA_SCRIPT_POLL_INTERVAL]
     .map(toScriptLiteral)
     .join(', ');
-  // Keep the order of the three scripts. The second script is that of the captcha service, which
-  // reads `AliyunCaptchaConfig`.
+  // Keep the order of the three scripts. The first sets `AliyunCaptchaConfig` for the second, which
+  // comes from the captcha service. The third starts the captcha.
   return `<!DOCTYPE html>
 <html lang="zh">
 <head>

@@ -11,8 +11,8 @@ export interface CaptchaConfig {
 }
 
 /**
- * How many times the page checks whether the service's script has loaded, before it reports an
- * error. Despite the name, this is not a time.
+ * The maximum number of times that the page checks whether the captcha service's script has loaded.
+ * After the last check, the page reports an error.
  */
 export const CAPTCHA_SCRIPT_MAX_WAIT = 50;
 export const CAPTCHA_SCRIPT_POLL_INTERVAL = 100;
@@ -33,8 +33,8 @@ const sceneId =
     : process.env.EXPO_PUBLIC_CAPTCHA_SCENE_ID;
 
 /**
- * The captcha's settings, from the environment variables. Testers who switch to another server must
- * restart the app, because the settings are read only once.
+ * The captcha's settings. `sceneId` depends on the server, but is set only once. So testers must
+ * restart the app after switching to another server.
  */
 export const CAPTCHA_DEFAULT_CONFIG: CaptchaConfig = {
   region: 'cn',

@@ -2,8 +2,8 @@
  * The JavaScript of the captcha's page. It is a string, because the engine that runs the app on
  * phones does not keep the source text of functions. Use only ES2015, which old web views support.
  *
- * The page sends `CaptchaPageMessage`s to the app. The app passes the result of each solution to
- * the page's function `handleVerifyResult`.
+ * The page sends `CaptchaPageMessage`s to the app. The app passes the result of the server's check
+ * to `handleVerifyResult`.
  */
 export const CAPTCHA_PAGE_SCRIPT = `
   function post(type, data) {
@@ -20,7 +20,7 @@ export const CAPTCHA_PAGE_SCRIPT = `
 
   window.handleVerifyResult = () => {};
 
-  // In browsers, the app sends the result as a message.
+  // In browsers, this page runs in an iframe, and receives the server's result as a message.
   if (window.parent !== window) {
     window.addEventListener('message', (event) => {
       if (event.source === window.parent) window.handleVerifyResult(event.data);
@@ -30,7 +30,7 @@ export const CAPTCHA_PAGE_SCRIPT = `
   function showCaptcha(options) {
     // The captcha service defines the names of these functions.
     const callbacks = {
-      // Called when the user has solved the captcha. The service then waits for the result.
+      // Called with the user's solution. Resolves to the result of the server's check.
       captchaVerifyCallback(captchaVerifyParam) {
         post('verify', String(captchaVerifyParam));
         return new Promise((resolve) => {

@@ -6,9 +6,9 @@ import type { CaptchaResult } from './captchaPageProps';
 
 export interface CaptchaCallbacks {
   /**
-   * Sends the solution of the captcha to the server. `captchaResult` is whether the solution was
-   * correct. `bizResult` is whether the server has then carried out the protected action, such as
-   * sending a code by SMS. If omitted, `bizResult` counts as true.
+   * Sends the user's solution to the server. `captchaResult` is whether the solution is correct.
+   * `bizResult`, by default true, is whether the server has then carried out the protected action,
+   * such as sending a code.
    */
   onVerify: (
     captchaVerifyParam: string,
@@ -16,12 +16,11 @@ export interface CaptchaCallbacks {
   /** Called when the user closes the captcha, and shortly after a success. */
   onClose: () => void;
   /**
-   * Called after the captcha has shown whether the protected action, such as sending a code, has
-   * succeeded. Not called if the user closes the captcha first, so act on the result in `onVerify`.
+   * Called with whether the protected action, such as sending a code, has succeeded. Not called if
+   * the user closes the captcha early, so handle the action's result in `onVerify`.
    */
   onBizResult?: (bizResult: boolean) => void;
   onError?: (error: string) => void;
-  /** Called when the captcha has started. */
   onReady?: () => void;
 }
 

@@ -12,15 +12,15 @@ import { useAuth } from '../auth/useAuth';
 import { prepareTascalRebindMigration } from './rebindState';
 
 /**
- * Creates linking codes one after another. Each new code replaces the stored code, so with two
- * requests at once, the device could keep the older code.
+ * Runs the requests for linking codes one at a time. Otherwise, a late response could replace the
+ * newest code on this device with an older code.
  */
 const enqueueAccountLinkingCodeTask = createTaskQueue();
 
 /**
- * Requests a linking code from the server, and returns whether the code is stored on the device.
- * The next sign-in sends the code back, which links this account to the user's account in Tascal,
- * the sibling app. Use this hook only once, because each request replaces the stored code.
+ * Requests a code with which the next sign-in links this account to Tascal, the sibling app.
+ * Returns whether the code is stored. Use this hook only once, because each request replaces the
+ * stored code.
  */
 function usePrepareAccountLinkingCode(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;

@@ -4,16 +4,15 @@ import type { SignInTokens } from '../auth/signInTokens';
 import { verifyPendingTascalRebindMigration } from './rebindState';
 
 /**
- * The request of each sign-in that links the accounts. If the user leaves the sign-in page and
- * enters the same sign-in code again, the app continues with the same tokens. It must then not send
- * the linking code again, because the server accepts each linking code only once.
+ * For each sign-in, the request that links the account to the sibling app. If a sign-in is repeated
+ * with the same tokens, the app reuses the request, because the server accepts each linking code
+ * only once.
  */
 const linkRequests = new WeakMap<SignInTokens, Promise<string | null>>();
 
 /**
  * Links the user's account to their account in Tascal, the sibling app, if a code for this is
- * stored. Resolves to whether this sign-in has linked the accounts. Never rejects: after an error,
- * the sign-in continues without the link.
+ * stored. Resolves to whether this sign-in has linked the accounts, and never rejects.
  */
 export async function linkSiblingAppAccountOncePerSignIn(
   method: SignInMethod,
@@ -30,7 +29,8 @@ export async function linkSiblingAppAccountOncePerSignIn(
     return sourceUserId !== null;
   } catch (error) {
     reportError(error, { module: 'Auth', operation: 'autoVerifyTascalCode' });
-    // If the connection was lost, the code is still stored. Let the next attempt send it again.
+    // Do not reuse the failed request. If the connection was lost, the linking code is still
+    // stored, and the next sign-in attempt sends the code again.
     linkRequests.delete(tokens);
     return false;
   }

@@ -89,11 +89,11 @@ async function linkAccountsAndLoadData(
 }
 
 /**
- * Replaces the signed-in account's data with the data of the user's account in Tascal, the sibling
- * app. `code` comes from Tascal. Shows errors to the user, and never rejects.
+ * Links the signed-in account to the user's account in Tascal, the sibling app, whose data replaces
+ * the signed-in account's data. Shows errors to the user, and never rejects.
  *
- * If the accounts are linked, but the data cannot be loaded now, the next start of the app loads
- * the roles. The user can import the moments on the backup screen.
+ * If the new data cannot be loaded, the next start of the app loads the roles. The user can import
+ * the moments (posts) on the backup screen.
  */
 export async function moveAccountFromTascal(
   code: string,

@@ -39,17 +39,19 @@ const storeRebind = (rebind: StoredRebind): void =>
 
 const deleteStoredRebind = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
-/** Returns the rebind that the next sign-in will complete, or null. */
+/**
+ * Returns the stored code with which a later sign-in will link the user's account to the sibling
+ * app, or null if no link is pending.
+ */
 export function getTascalRebindMigrationState(): StoredRebind | null {
   const stored = readStoredRebind();
   return stored?.status === 'pending' ? stored : null;
 }
 
 /**
- * Requests a code that links this account to the user's account in Tascal, the sibling app. Stores
- * the code for the next sign-in, and pauses the upload of the roles' memories until then
- * (`markSignInComplete` resumes it). Resolves to null if the account is already linked, if it cannot
- * be linked, or if the server has refused an earlier code for it.
+ * Stores a code with which a later sign-in links this account to Tascal, the sibling app. Pauses
+ * the upload of the roles' memories until then (see `markSignInComplete`). Resolves to null if
+ * linking is unnecessary or impossible.
  */
 export async function prepareTascalRebindMigration(
   sourceUserId: string,
@@ -63,9 +65,10 @@ export async function prepareTascalRebindMigration(
   const canLink = !!sourceUserId && shouldPrepareTascalRebind(createdAt, uid2, loginType);
   if (canLink && !hasFailed) return requestAndStoreCode(sourceUserId);
 
-  // An earlier call may have paused the upload.
+  // `requestAndStoreCode` may have paused the upload of the roles' memories earlier.
   resumeContactMemorySync('tascal-rebind');
-  // Whether the account is already linked, or signs in with Google, which cannot link accounts.
+  // The stored code is useless if the account is already linked, or if the user has signed in with
+  // Google, because a sign-in with Google cannot link accounts.
   const isRebindObsolete = !!uid2 || loginType === LoginType.GOOGLE;
   if (ownRebind && isRebindObsolete) deleteStoredRebind();
   return null;
@@ -85,9 +88,9 @@ async function requestAndStoreCode(sourceUserId: string): Promise<StoredRebind> 
 }
 
 /**
- * Sends the stored code to the server, which links the user's account to their account in Tascal,
- * the sibling app. Resolves to the id of the account that was signed in when the code was created,
- * or to null if no code is pending. Rejects if the request fails.
+ * Links the account to Tascal, the sibling app, by sending the stored code to the server. Resolves
+ * to the id of the account that requested the code, or to null if no code is pending. Rejects if
+ * the request fails.
  */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const rebind = getTascalRebindMigrationState();

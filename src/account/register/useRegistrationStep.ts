@@ -5,9 +5,8 @@ import { useScreenTaskStarter } from '@/ui/kit';
 import { ACCOUNT_TOAST_OPTIONS, showSignInError } from '../auth/failures';
 
 /**
- * Returns the state of a registration step, with a function `submit` that saves the step and then
- * calls `showNext`. If `save` rejects, shows the error. For invalid input, `save` must reject with
- * a `UserFacingError`.
+ * The returned `submit` calls `save` and then `showNext`, or shows the error. For invalid input,
+ * `save` must reject with a `UserFacingError`.
  */
 export function useRegistrationStep(save: () => Promise<unknown>, showNext: () => void) {
   const [isBusy, setIsBusy] = useState(false);

@@ -17,9 +17,7 @@ export const APP_LANGUAGES: { value: AppLanguage; label: string }[] = [
 ];
 
 /**
- * Sets the language of texts that the server sends by itself, such as push messages. Responses to
- * requests do not depend on this setting, because each request contains the language of the app.
- * Never rejects: an error is only logged.
+ * Sets the language of texts that the server sends by itself, such as push messages. Never rejects.
  */
 async function updateAccountLanguage(languageCode: AppLanguage): Promise<void> {
   try {

@@ -18,8 +18,8 @@ export function useLogoHidingScrollProps() {
     if (isWeb) return;
     const hiddenHeight = Math.max(0, contentHeight.current - viewHeight.current);
     const isTyping = !!TextInput.State.currentlyFocusedInput();
-    // If the page is too long for the screen even with the keyboard closed, do not scroll, because
-    // the user may have scrolled the page.
+    // If the page is too long for the screen even with the keyboard closed, keep the position to
+    // which the user has scrolled.
     if (hiddenHeight > 0 && !isTyping) return;
     scrollView.current?.scrollTo({ y: Math.min(hiddenHeight, LOGO_HEIGHT) });
   };

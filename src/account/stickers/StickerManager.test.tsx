@@ -26,7 +26,7 @@ const open = () =>
   );
 
 test('if the collection cannot be loaded, no category can be added', async () => {
-  // Simulate being offline to speed up the test, because the app then retries without a delay.
+  // Speed up the test: while the device is offline, `queryClient` has no delay between retries.
   onlineManager.setOnline(false);
   mockApi({ 'GET /v1/emoji/list': { status: 0 } });
   open();

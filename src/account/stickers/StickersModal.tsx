@@ -43,10 +43,7 @@ function StickerAuthorLink({ category }: { category: StickerCategory }) {
   );
 }
 
-/**
- * Shows a sticker. The grey background is only visible while the image loads, because it would
- * shine through the transparent sticker.
- */
+/** Removes the grey background when the image has loaded, because stickers can be transparent. */
 function StickerImage({ sticker, size }: { sticker: StickerItem; size: number }) {
   const [isLoaded, setIsLoaded] = useState(false);
   return (

@@ -18,12 +18,11 @@ const setPendingChange = (id: string, change: StickerCategoryChange | undefined)
   );
 
 /**
- * Adds a sticker category to the user's collection or removes it, and shows the change immediately.
- * Rejects if the change cannot be saved.
+ * Adds or removes a sticker category, and shows the change immediately. Rejects if the change
+ * cannot be saved.
  *
- * `saveAndReload` must send the change to the server and then reload the collection. Otherwise, the
- * screen would briefly show the old collection. It must reject only if the change was not saved, not
- * if the collection cannot be reloaded.
+ * `saveAndReload` must send the change to the server and then reload the collection, but must not
+ * reject if only the reload fails.
  */
 export async function addOrRemoveStickerCategory(
   id: string,

@@ -47,9 +47,8 @@ const DigitBox = ({ digit, isCurrent, isSmall }: DigitBoxProps) => (
 );
 
 /**
- * Shows each digit of a code in a box. An invisible text field above the boxes receives input from
- * hardware keyboards, pasted codes and codes that the system fills in. The field opens no on-screen
- * keyboard, because the screen has its own keypad.
+ * Shows each digit of a code in a box. An invisible text field receives pasted codes and input from
+ * hardware keyboards. The field opens no on-screen keyboard, because the screen has its own keypad.
  */
 export function CodeField({ field, code, length, isChecking, onChange, onSubmit }: CodeFieldProps) {
   const { t } = useTranslation();

@@ -29,9 +29,8 @@ async function bindPhoneNumber(
     });
   } catch (error) {
     throwIfAborted(signal);
-    // The server may have added the number although the request has failed, for example because the
-    // response was lost. A retry would then fail, because each code is valid only once. So check
-    // whether the profile contains the number.
+    // Check whether the server has added the number despite the error. If so, a retry would fail,
+    // because each code is valid only once.
     const { phoneNumber } = await rejectIfAborted(signal, reloadProfile());
     // In the profile, the number begins with its country code, so compare only the end.
     const isBound = phoneNumber?.endsWith(phone) ?? false;
@@ -60,9 +59,8 @@ export function EnterCodeToAddPhoneNumberScreen({ phone }: { phone: string }) {
     toast.dismiss(ACCOUNT_TOAST_OPTIONS.id);
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
     toast.success(t('绑定成功'));
-    // The phone number has been added. From here on, only call functions that never reject.
-    // Otherwise, the screen would show an error as if adding the number had failed. Offline,
-    // `refetch` resolves to the cached profile.
+    // From here on, only call functions that never reject. Otherwise, the screen would show an
+    // error although the phone number has been added.
     await refetch();
     if (isStillCurrent()) openScreenAndCloseOthers('/(tabs)');
     return true;

@@ -29,9 +29,8 @@ interface ReplaceBindPhoneModalProps {
 }
 
 /**
- * Explains that the phone number belongs to another account, and asks for another number. The texts
- * are the same in all languages of the app, because it accepts only phone numbers from mainland
- * China.
+ * Asks for another phone number, because the entered number belongs to another account. The texts
+ * are always in Chinese, because the app accepts only phone numbers from mainland China.
  */
 export function ReplaceBindPhoneModal({ visible, onClose }: ReplaceBindPhoneModalProps) {
   useEffect(() => {

@@ -13,9 +13,8 @@ import { SmsCodeScreen } from './SmsCodeScreen';
 type CodeDestination = { email?: string; phone?: string };
 
 /**
- * The parameters in the URL of this screen. `type` is the purpose of a code for a phone number:
- * "login" to sign in, or "bind" to add the number to the signed-in account. Codes for an e-mail
- * address are always for a sign-in.
+ * The URL parameters of this screen. `type` is "login" to sign in, or "bind" to add the phone
+ * number to the signed-in account.
  */
 type VerifyCodeParams = CodeDestination & { type?: string };
 

@@ -28,9 +28,8 @@ function getCodeFieldStateAfterFailedCheck(code: string, error: unknown): CodeFi
 }
 
 /**
- * Holds the code that the user is entering, and verifies the code after the last digit.
- * `verifyCode` resolves to false if the check was interrupted, so that the user can try the same
- * code again.
+ * Calls `verifyCode` after the last digit. `verifyCode` must reject if the code is wrong, and
+ * resolve to false if the sign-in was cancelled or is incomplete.
  */
 export function useCodeEntry(length: number, verifyCode: (code: string) => Promise<boolean>) {
   const { t } = useTranslation();
@@ -60,7 +59,7 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
     toast.loading(t('验证中...'), ACCOUNT_TOAST_OPTIONS);
     try {
       const isAccepted = await verifyCode(code);
-      // If the check was interrupted, keep the toast, which tells the user why.
+      // If `isAccepted` is false, the sign-in is not complete. Keep the toast, which may say why.
       if (isAccepted) hideCheckToast();
       updateEntry({ status: isAccepted ? 'editing' : 'unchecked' });
     } catch (error) {

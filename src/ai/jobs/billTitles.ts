@@ -14,7 +14,7 @@ export const BILL_TITLE_SOLO_RECALL = '单聊 - 撤回消息';
 export const BILL_TITLE_GROUP_SEND_MESSAGE = '群聊 - 发送消息';
 /** "Group chat - Generate brief card". */
 export const BILL_TITLE_GROUP_GENERATE_BRIEF = '群聊 - 生成小卡';
-/** "Test - Evaluation of prompts". Has no translation, because only developers see this title. */
+/** "Test - Evaluation of prompts". Always in Chinese, because only developers see this title. */
 export const BILL_TITLE_PROMPT_EVALUATION = '测试 - Prompt 效果评测';
 
 // Older names of two titles above, kept for compatibility.

@@ -14,11 +14,11 @@ import { pollResult, type AiJobDetails } from './pollResult';
 
 /**
  * The progress of an AI job:
- * - "ordered": the request is being sent. If the response is lost, the user may already have paid,
- *   so repeat the request with the same `idempotencyKey`.
- * - "submitted": the backend has accepted the request, and the job has an id. After a timeout, wait
- *   for the job again with its `jobId`.
- * - "ended": the job has succeeded or failed for good. Do not repeat the request.
+ * - "ordered": the request is being sent. To avoid a second payment, only retry with the same
+ *   `idempotencyKey`.
+ * - "submitted": the job has an id. After a timeout, wait for the job again with its `jobId`.
+ * - "ended": the job has succeeded or failed, or the app has given up on it. To get a new result,
+ *   use a new `idempotencyKey`.
  */
 export type CompletionJobState = 'ordered' | 'submitted' | 'ended';
 
@@ -68,8 +68,8 @@ function incrementTimeoutCount(jobId: string): number {
 }
 
 /**
- * Resolves to the text of a job. Rejects if the job fails or takes too long. The caller can then
- * wait for the same job again, unless `onJob` was called with "ended".
+ * Resolves to the text of a job. Rejects if the job fails or takes too long. Calls the callback
+ * `onJob` with "ended" if the caller must not wait for the same job again.
  */
 async function waitForAiJobResult(
   jobId: string,
@@ -110,10 +110,9 @@ async function submitJob(
 }
 
 /**
- * Requests a text from a language model of the backend, and waits for the text. Rejects if the job
- * fails or is still running after the timeout. For a retry, pass the same `idempotencyKey`, or the
- * `jobId` from `onJob`, so that the user pays only once. `CompletionJobState` explains when to pass
- * which.
+ * Resolves to the response of a language model. Rejects if the job fails or is still running after
+ * the timeout. For a retry, pass the `idempotencyKey` or `jobId` of the first attempt, so that the
+ * user pays only once.
  */
 export async function getBackendAiAsync(
   messages: readonly AiRequestMessage[],

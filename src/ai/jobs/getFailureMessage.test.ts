@@ -13,8 +13,8 @@ import { AuditRejectError, JobFailedError, toJobError } from './jobErrors';
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 
 /**
- * Returns the error that the API client throws for a failed HTTP response. The original error has a
- * Chinese text, to test that the app does not depend on the wording.
+ * Returns the error that the API client throws for a failed HTTP response. The message of the
+ * `AxiosError` is in Chinese, because the app must not depend on its wording.
  */
 function failedRequest(
   status: number,

@@ -41,10 +41,7 @@ export class AuditRejectError extends Error implements NonRetryableJobError {
 export const isNonRetryableJobError = (value: unknown): value is NonRetryableJobError =>
   value instanceof Error && (value as Partial<NonRetryableJobError>).isBusinessError === true;
 
-/**
- * Whether waiting for a job again is useless: the job has failed, or the server refuses to return
- * its result.
- */
+/** Whether to give up on a job: the job has failed, or the server refuses to return its result. */
 export const isPermanentJobError = (error: unknown): boolean =>
   isNonRetryableJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
 

@@ -29,9 +29,8 @@ interface JobPollOptions extends PollTiming {
 }
 
 /**
- * Resolves to a job's details if the job has ended, or to undefined if the job is still running.
- * Rejects if the request fails. `poll` then repeats the request until the timeout, even after a 404,
- * because the server may not find a new job immediately.
+ * Resolves to undefined while the job is running. Rejects if the request fails. `poll` retries even
+ * after a 404, because the server may not find a new job immediately.
  */
 async function fetchJobResultIfReady(
   getDetails: (id: string) => Promise<AiJobDetails>,
@@ -47,13 +46,9 @@ async function fetchJobResultIfReady(
 }
 
 /**
- * Polls a job until it has ended, and resolves to its text, or to an empty string if the server has
- * completed the job without a text. Rejects with one of these errors:
- * - `JobFailedError`: the job has failed.
- * - `AuditRejectError`: moderation has rejected the job.
- * - `JobStillRunningError`: the job is still running after `maxTime`, and may succeed later.
- * - `AbortedError`: the user has signed out.
- * - The error of the API client: the last request before the timeout has failed.
+ * Resolves to the text of a job, which may be empty. Rejects if the job fails or is refused by
+ * moderation, if the session ends, or if the final request fails. After a `JobStillRunningError`,
+ * the job may still succeed.
  */
 export async function pollResult(
   getDetails: (id: string) => Promise<AiJobDetails>,

@@ -8,8 +8,8 @@ export const stripSensitiveWords = (text: string, words: readonly string[]): str
   );
 
 /**
- * Sends an analytics event about the refused words that the app has removed from a role's texts.
- * `isCreate` is true for a new role.
+ * Sends an analytics event with the words that the app has removed from a role's texts, because
+ * moderation has refused them. `isCreate` is true for a new role.
  */
 export const trackDeleteWords = (words: readonly string[], isCreate: boolean): void =>
   sensorTrack.track('delete_words', {

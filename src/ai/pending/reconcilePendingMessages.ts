@@ -24,8 +24,9 @@ export const reconcileContactPendingById = (contactId: string): Promise<void> =>
   reconcilePendingMessages(getContacts().filter(({ id }) => id === contactId));
 
 /**
- * Corrects the lists of pending messages of every role that has pending messages. Never rejects. If
- * any of the chats cannot be read, changes no role.
+ * Corrects the lists of pending transfers and red packets (gifts of money) in the roles' records.
+ * Skips roles whose lists are both empty. Never rejects. If any chat cannot be loaded, changes no
+ * role.
  */
 export const reconcileAllContactsPending = (): Promise<void> =>
   reconcilePendingMessages(
@@ -44,7 +45,7 @@ const RECONCILE_FUNCTIONS = {
 export const useReconcilePendingMessages = () => RECONCILE_FUNCTIONS;
 
 interface ChatSnapshot {
-  /** The role's record as it was before the chat was read. */
+  /** The role's record from before the app loaded the messages. */
   contact: Contact;
   messages: LocalMessage[];
 }
@@ -68,8 +69,9 @@ async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<v
 }
 
 /**
- * Reads all red packets and the user's latest messages, oldest first. The app counts these user
- * messages to decide how long to show a hint about a pending transfer.
+ * Returns all red packets (gifts of money) and the user's latest messages, in chronological order.
+ * The user's messages are needed because the hint about a transfer disappears after a certain
+ * number of them.
  */
 async function readRedPacketsAndLastUserMessages(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
@@ -99,8 +101,8 @@ function updatePendingMessagesOfRoles(chats: readonly ChatSnapshot[]): void {
   const current = getContacts();
   const reconciled = current.map((contact) => {
     const chat = chats.find((read) => read.contact.id === contact.id);
-    // Skip a role whose lists have changed while its chat was being read. The messages that were
-    // read may lack this change.
+    // If the role's pending messages have changed while the app was loading the chat, skip the
+    // role, because the loaded messages may be outdated.
     const isUnchanged =
       chat?.contact.pendingTransferMessages === contact.pendingTransferMessages &&
       chat?.contact.pendingRedPacketMessages === contact.pendingRedPacketMessages;

@@ -15,8 +15,7 @@ const UPLOAD_INTERRUPTED_TEXT = '上傳已中斷，請重試';
 
 /**
  * Ids of messages whose image or recording this device is uploading or converting to text. Add the
- * id before the upload begins, and delete the id after the conversion or a failure. Unfinished
- * uploads and conversions whose id is missing here count as interrupted.
+ * id before the upload begins. Otherwise, the upload counts as interrupted.
  */
 export const messageIdsWithRunningUpload = new Set<string>();
 
@@ -27,9 +26,8 @@ export const messageIdsWithRunningUpload = new Set<string>();
 const IMAGE_RECOGNITION_TIMEOUT_MS = 60_000;
 
 /**
- * Whether the image was sent from another device less than a minute ago. That device may still be
- * waiting for the AI's description of the image. This device has no file of such an image, so
- * `imageUri` is the storage key (`qiniuUrl`).
+ * Whether another device may still be waiting for the AI's description of the image. For images
+ * from other devices, `imageUri` is the storage key (`qiniuUrl`) instead of a local file.
  */
 const isOtherDeviceProcessingImage = (
   { createdAt }: LocalMessage,
@@ -48,9 +46,9 @@ function getMediaProcessingStatus({ role, content }: LocalMessage): string | und
 }
 
 /**
- * Whether the message says that its image or recording is being uploaded or recognised. If the app
- * was closed during this work, the message still says so until `normalizeInterruptedImageUploads`
- * corrects it.
+ * Whether the user's image or recording has the status "uploading" or "recognizing". If the app was
+ * closed in the meantime, this status is outdated until `normalizeInterruptedImageUploads` corrects
+ * it.
  */
 export const isMediaStillBeingProcessed = (message: LocalMessage): boolean =>
   ['uploading', 'recognizing'].includes(getMediaProcessingStatus(message) ?? '');
@@ -63,8 +61,7 @@ export const isMessageReadyForAi = (message: LocalMessage): boolean =>
   !isMediaStillBeingProcessed(message) && getMediaProcessingStatus(message) !== 'failed';
 
 /**
- * Marks images and recordings as failed if their upload or recognition was interrupted, so that the
- * user can retry. Does not mark images that another device may still be processing.
+ * Marks interrupted uploads and recognitions as failed, so that the user can retry.
  * `updatedMessages` also contains all unchanged messages.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {

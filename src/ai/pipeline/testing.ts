@@ -57,7 +57,6 @@ export const findContact = (id: string): Contact | undefined =>
 export const createUserMessage = (text: string): LocalMessage =>
   createMessage('user', JSON.stringify({ type: 'text', content: text }));
 
-/** Returns the inputs of a reply for a role, without any callbacks that change the screen. */
 export const toReplyInput = (contact: Contact, messages: LocalMessage[]): ReplyGenerationInput => ({
   messages,
   contact,

@@ -87,8 +87,8 @@ type QuestionOptions =
   | {
       questionId: string;
       /**
-       * The role's messages after the question, which the new reply replaces. The prompt then
-       * contains no messages after the question.
+       * All messages of the role between the message `questionId` and the user's next message. The
+       * prompt for the new reply contains no messages after `questionId`.
        */
       replaces: LocalMessage[];
     };
@@ -149,8 +149,8 @@ export type ReplyOutcome =
    */
   | { kind: 'storyModeChanged' }
   /**
-   * Instead of an ordinary reply, the role decides about a transfer or about unblocking the user.
-   * The decision about a transfer may not be stored yet.
+   * Instead of replying, the role has decided whether to accept a transfer or to unblock the user.
+   * The decision on a transfer may still be in progress, if another attempt has requested it.
    */
   | { kind: 'decided' }
   /**

@@ -17,7 +17,6 @@ jest.mock('./stickers/replyStickers', () => ({
 
 const askModel = jest.mocked(getAiJson);
 
-/** A chat screen that can switch to another role. */
 function useTestChat({ contact }: { contact?: Contact }) {
   const [messages, setMessages] = useState<LocalMessage[]>([createUserMessage('Hi')]);
   const [status, setStatus] = useState<ReplyStatus>('streamed');

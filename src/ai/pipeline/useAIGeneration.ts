@@ -69,9 +69,8 @@ export function useAIGeneration(input: ReplyInputForOpenChat): RoleReplyFunction
 }
 
 /**
- * Converts the failure to the fields that the chat screen shows. If moderation has rejected the
- * role's description, the text is in `auditErrorMsg` instead of `errorMsg`, because the screen
- * shows this error in a different way.
+ * Returns the error fields of the chat screen. `auditErrorMsg` is for role descriptions that
+ * moderation has rejected, because the screen shows this error in a different way.
  */
 const getErrorState = (
   failure: ReplyFailure | null,

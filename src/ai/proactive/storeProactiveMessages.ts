@@ -29,9 +29,8 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
 export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
 
 /**
- * Stores messages that a role has written without being asked, and updates the chat list. Then
- * emits `BLOCKED_MESSAGE_NEW`, so that an open chat shows and uploads the messages. Despite its
- * name, this event is for the messages of all roles.
+ * Stores messages that a role has written without being asked. `BLOCKED_MESSAGE_NEW` makes an open
+ * chat show and upload the messages. Despite its name, this event is for all roles.
  */
 export async function storeProactiveMessages(
   role: Contact,

@@ -4,7 +4,7 @@ export const AI_BEHAVIOR_CONFIG = {
    * for reactions to moments (posts in the feed).
    */
   THINKING_INTERVAL: 3,
-  /** The maximum length of the memories in a prompt, in characters. */
+  /** The maximum total length of all memories in a prompt, in characters. */
   MEMORY_MAX_LENGTH: 500,
   /** The maximum age of the moments (posts in the feed) in a prompt, in days. */
   MOMENT_RECENT_DAYS: 3,
@@ -48,8 +48,8 @@ export const AI_BEHAVIOR_CONFIG = {
      */
     DIRECT_PUBLISH_SCORE: 7,
     /**
-     * The min score for publishing a draft when a role has `MAX_CAPACITY` drafts. Only the draft
-     * with the highest score is published.
+     * When a role has `MAX_CAPACITY` drafts, the draft with the highest score is published if it
+     * has at least this score.
      */
     MIN_PUBLISH_SCORE: 5,
     /** Roles that post often (frequency "always") need lower scores to publish a post. */
@@ -57,9 +57,8 @@ export const AI_BEHAVIOR_CONFIG = {
     MIN_PUBLISH_SCORE_ALWAYS: 4,
   },
   /**
-   * The probability that a prompt requests a new memory and a draft of a post. Depends on how often
-   * the role should post. Applies to one in every `THINKING_INTERVAL` prompts. All other prompts
-   * never request them.
+   * The probability that the model must write a new memory and, within the role's daily limit, a
+   * draft of a post. Applies only to one in every `THINKING_INTERVAL` prompts.
    */
   WX_POST_FREQUENCY: {
     ALWAYS: 0.48,

@@ -3,8 +3,8 @@ import { EAST_ASIAN_CHARACTER_PATTERN, parseRoleRecalledMessageAction } from '@/
 import { formatRecallablePayloadPreview } from './recallPreview';
 
 /**
- * Returns a note for the model about a message that its role has recalled, so that the role
- * remembers the message.
+ * Describes a message that the role has recalled (taken back), for the role's prompt. Includes the
+ * content, because the role still knows what it wrote.
  */
 export const buildAssistantRoleRecalledSummaryForAI = (
   action: Pick<MessageRecalledByRole, 'originalPayload'>,

@@ -11,10 +11,7 @@ import {
 
 const DEFAULT_THOUGHTS_ON_MESSAGE_RECALL = ['默认撤回心声1', '默认撤回心声2', '默认撤回心声3'];
 
-/**
- * Converts a role's language code to a language that the app supports. Unsupported languages become
- * English, and roles without a language code use Traditional Chinese.
- */
+/** Converts a role's language code to a language that the app supports. */
 export function toRoleRecallLng(languageCode?: string): AppLanguage {
   if (!languageCode || languageCode === 'zh') return 'zh-TW';
   return supportedLanguages.find((language) => language === languageCode) ?? 'en';

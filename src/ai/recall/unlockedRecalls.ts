@@ -60,8 +60,8 @@ export const isRoleRecallPeeked = (chatId: string, { id, isPeeked }: LocalMessag
   !!isPeeked || isRoleRecallUnlocked(chatId, id);
 
 /**
- * Adds data that is stored only on the device to recalled messages: whether the user has viewed
- * them, and the role's thoughts.
+ * Adds data from this device to the messages that the role has recalled (taken back): whether the
+ * user has paid to read them, and the role's thoughts.
  */
 export function applyRoleRecallLocalState(
   chatId: string,

@@ -90,9 +90,8 @@ export function buildRecalledMessageAction({
 }
 
 /**
- * Returns the details of a recall by the user, or null if the user has not recalled the message.
- * For recalls on another device, assumes that the role had read the message, because the server
- * does not store this detail.
+ * Returns the details of a recall by the user, or null if there was none. For recalls on another
+ * device, assumes that the role had read the message, because the server does not store this.
  */
 export function parseUserRecalledMessageAction(
   message: LocalMessage,
@@ -131,8 +130,8 @@ interface RecalledMessageSummaryInput {
 }
 
 /**
- * Describes a recalled message in one line for the role's prompt. Contains the message's content
- * only if the role had read it.
+ * Describes a recalled message for the role's prompt. Includes the message's content only if the
+ * role had read it.
  */
 export function buildRecalledMessageSummary({
   action,

@@ -11,11 +11,10 @@ interface ReplyWithOptionalRedPacket<Action> {
 }
 
 /**
- * Adds a red packet (a gift of money) to the end of a role's reply. Returns the actions unchanged if
- * the server issues no red packet, or if there is no campaign or role. Never rejects.
+ * Adds a red packet (a gift of money) to a role's reply, if the server issues one. Never rejects.
  *
- * This function is part of the interface of `src/ai`, so its parameters cannot change. New code
- * calls `requestRedPacketFromServer`, whose parameters have names.
+ * New code should call `requestRedPacketFromServer`. The parameters of this function cannot change,
+ * because it is part of the interface of `src/ai`.
  */
 export async function injectRedPacketAction<Action extends RoleAction>(
   actions: readonly Action[],

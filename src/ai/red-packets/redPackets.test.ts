@@ -65,7 +65,8 @@ test.each([
   post.mockRejectedValueOnce(failure);
   const result = await injectRedPacketAction(reply, 'luck', 'role', 'Mio');
   expect(result).toEqual({ actions: reply, ...flags });
-  // The refused red packet was not random, so the app still requests random red packets today.
+  // The refusal of a "fixed" red packet (the default kind) must not stop requests for "random" red
+  // packets, such as "luck".
   expect(getRedPacketIdToPass(activities)).toBe('luck');
 });
 

@@ -26,9 +26,9 @@ export function extractActionsFromJson(values: unknown[]): ParsedAiResponse {
   };
   for (const value of removeSecondCopyOfReply(values)) {
     const found = extractActionsFromJson([value]);
-    // Some models write a whole list of actions twice by mistake, so skip repeated actions in
-    // lists. But if `value` is a single text or action, keep it, because the role may repeat a
-    // message on purpose.
+    // Keep a single text or action even if it is repeated, because the role may repeat it on
+    // purpose. But skip repeated actions in lists, because some models write a whole list twice by
+    // mistake.
     const isSingle = typeof value === 'string' || isRoleAction(value);
     for (const list of REPLY_LIST_FIELDS) {
       result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));

@@ -10,9 +10,8 @@ import { isRoleAction, type RoleAction } from './replyAction';
 import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
 
 /**
- * Returns the text of the next part of a story. The prompt requests plain text, but some models
- * still write JSON that contains the text. Returns '' if the JSON contains only actions without
- * text, such as a nudge.
+ * Returns the next part of a story, or '' if the response contains only actions without text, such
+ * as a nudge. Some models write JSON, although the prompt requests plain text.
  */
 export function extractStoryModeReplyText(response: string): string {
   const text = removeCodeFencesAndEscapes(response);

@@ -8,8 +8,7 @@ const KNOWN_ACTION_FIELDS = new Set(
 
 /**
  * Whether the parser of broken JSON has probably mistaken a part of the role's text for a field
- * name or a type, for example because the text contains quotation marks. An unknown field alone is
- * no sign of this, because models invent fields, such as "mood".
+ * name or a type. An unknown field alone is no sign of this, because models invent fields.
  */
 export function hasTextMistakenForJsonField(value: unknown): boolean {
   if (typeof value !== 'object' || value === null) return false;
@@ -23,9 +22,8 @@ export function hasTextMistakenForJsonField(value: unknown): boolean {
   const hasTextInType = /\W/.test(String(type));
 
   // Quotation marks inside a text can make a part of the text look like a field. For example,
-  // `{"content":"Read "Dune", "Emma": both"}` seems to have a field "Emma". Signs of this error are
-  // an unknown field without a value, or an unknown field together with an odd number of quotation
-  // marks in a value.
+  // `{"content":"Read "Dune", "Emma": both"}` seems to have a field "Emma". Often, such a field has
+  // no value, or a value contains an odd number of quotation marks.
   const unknownFields = Object.entries(value).filter(([name]) => !KNOWN_ACTION_FIELDS.has(name));
   const hasTextAsField =
     unknownFields.some(([, fieldValue]) => fieldValue === undefined) ||

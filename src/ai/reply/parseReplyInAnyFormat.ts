@@ -5,11 +5,8 @@ import type { ParsedAiResponse } from './replyAction';
 import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
 
 /**
- * Parses a model's response. The caller must first call `removeCodeFencesAndEscapes`. Tries these
- * formats in this order:
- * 1. valid JSON: `[{"type":"text","content":"hi"}]`
- * 2. broken JSON, or text and JSON: `[{"type":"text","content":"hi` or `hi [{"type":"tap"}]`
- * 3. plain text: `hi`
+ * Parses a model's response: valid JSON, broken JSON, JSON mixed with text, or plain text. The
+ * caller must first call `removeCodeFencesAndEscapes`.
  */
 export function parseReplyInAnyFormat(response: string, roleName: string): ParseReplyResult {
   const replyInValidJson = parseReplyInValidJson(response, roleName);
@@ -27,9 +24,9 @@ export const parseReplyInValidJson = (
   buildReplyFromParts(parseJsonValues(quoteAmountsWithThousandsDots(response)), roleName);
 
 /**
- * Puts quotation marks around amounts such as `"amount": 50.000`, so that they are read as text.
- * Indonesians write fifty thousand in this way, but JSON reads the number as 50. Amounts within
- * the text of a message stay unchanged, because the quotation marks there are escaped.
+ * Puts quotation marks around amounts such as `50.000`. Indonesians write fifty thousand in this
+ * way, but JSON would read the number as 50. The texts of messages stay unchanged, because
+ * quotation marks in them are escaped.
  */
 const quoteAmountsWithThousandsDots = (json: string): string =>
   json.replace(

@@ -13,8 +13,8 @@ export interface ParseReplyResult {
   /** Undefined if the response contains no usable action. */
   reply?: ParsedAiResponse;
   /**
-   * Whether a model should repair the JSON of the response, because it contains no usable action or
-   * was probably misread.
+   * Whether a model should repair the JSON of the response. True if the parser found no usable
+   * action in the JSON, or has probably misread it.
    */
   needsRepair: boolean;
 }

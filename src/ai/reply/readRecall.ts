@@ -3,9 +3,8 @@ import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
 import type { RoleAction } from './replyAction';
 
 /**
- * Converts a message that the role has recalled to the format for storage, which includes the
- * role's thoughts about the recall. Without usable thoughts, returns an ordinary text message.
- * Returns null if the recalled message is empty. Returns all other actions unchanged.
+ * Converts a message that the role recalls to its storage format. Returns an ordinary text message
+ * if the role's thoughts are missing or unusable.
  */
 export function preprocessRoleRecalledMessageFromAi(action: RoleAction): RoleAction | null {
   if (action.type !== 'recalled_message') return action;

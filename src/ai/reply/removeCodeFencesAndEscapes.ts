@@ -18,8 +18,8 @@ function unescapeResponse(response: string): string {
 }
 
 /**
- * Returns a model's response without code fences and unnecessary escapes. Returns '' if the
- * response is empty.
+ * Removes code fences and unnecessary escapes from a model's response. Returns '' if the response
+ * contains no reply, for example if it is `[]` or an HTML error page.
  */
 export function removeCodeFencesAndEscapes(reply: string): string {
   const withoutFences = reply.includes('```')

@@ -1,7 +1,6 @@
 /**
- * Matches all closing brackets at the end of a JSON text. If a model has not finished a reply, the
- * parser adds the missing brackets, so remove them before comparing the unfinished reply with the
- * beginning of a complete one.
+ * The parser adds closing brackets to an unfinished reply. Remove the brackets before comparing the
+ * reply with the beginning of a complete one.
  */
 const CLOSING_BRACKETS_PATTERN = /(?<![\]}])[\]}]+$/;
 

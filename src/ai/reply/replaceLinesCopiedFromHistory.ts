@@ -4,9 +4,8 @@ import type { RoleAction } from './replyAction';
 const { copiedPromptLine, copiedSticker, copiedNudge } = REPAIRABLE_REPLY_FORMAT_ERRORS;
 
 /**
- * Replaces or removes lines that the model has copied from the chat history in its prompt. Lines
- * about stickers and the role's own nudges become real actions: "(你拍了拍对方)" ("you nudged the
- * user") becomes a nudge. All other copied lines are removed.
+ * Removes lines that the model has copied from the chat history in its prompt. Copied lines about
+ * stickers and the role's own nudges become actions instead.
  */
 export function replaceLinesCopiedFromHistory(
   action: RoleAction,

@@ -34,8 +34,8 @@ const EXAMPLE_REPLY_JSON = '[{"type":"text","content":"hi"}]';
 const EXAMPLE_NUDGE_ACTION = { type: 'tap', suffix: 'hat' };
 
 /**
- * The ways in which models deviate from the requested format. A test parses all examples, so it
- * fails if a changed pattern breaks an example.
+ * Mistakes that models make in the format of their replies. Each entry has a pattern for the
+ * parser, and example replies for the tests.
  */
 export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
   // The entries below are about text that is not part of the reply, such as the model's thinking.
@@ -175,8 +175,8 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
         String.raw`(?<![^])[\s",\]}]*[,\]}]|"\w+"\s*:.*`,
         // Matches an introduction before the JSON, such as "Here is my reply:".
         String.raw`(?<=^|[.!?。！？])(?=${CLAUSE_PATTERN}(?:json|assistant|action|sticker|${SURROUNDING_TAG_PATTERN}|回[复覆]|[输輸]出))${CLAUSE_PATTERN}[:：=][\s*"']*$`,
-        // Matches a line without speech, which is removed: a heading, a line of punctuation, or a
-        // list number without a text.
+        // Matches a line that is not part of the role's message: a heading, the word "json", only
+        // punctuation, or only a list number.
         String.raw`^(?:[~'"]*json|#+ .*|[ "'\x60~*,;()[\]{}#•-]+)$|^\d+[.)] +(?![^])`,
       ].join('|'),
       'gim',
@@ -194,9 +194,7 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
       String.raw`\btype${QUOTE_PATTERN}?\s*${COLON_PATTERN}\s*${QUOTE_PATTERN}(?:text|voice_message)\b`,
     ),
   },
-  /**
-   * The beginning of an object or a list. Does not match brackets in speech, such as "[smiles]".
-   */
+  /** Matches the start of a JSON object or list, but not text in brackets, such as "[smiles]". */
   jsonStart: {
     examples: [
       '[smiles] { "type":"text","content":"hi"}',
@@ -265,9 +263,8 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     pattern: createStickyPattern(String.raw`\]`, `(?=${FIELD_NAME_PATTERN})`, '$'),
   },
 
-  // The next two patterns match what follows the end of a string in JSON. Models often write
-  // quotation marks inside a text without escaping them. So a quotation mark ends the string only
-  // if the pattern matches the characters after the mark.
+  // Models often do not escape quotation marks inside a text. So a quotation mark ends the text
+  // only if one of the next two patterns matches the characters after the mark.
   fieldStringEnd: {
     examples: [
       '[{"type":"text","content":"Say "hi", [or] "ho"."}]',
@@ -442,8 +439,9 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     pattern: /^(?:- )?\**([^:：*\n]+)\** ?(?!(?<=\d):\d)[:：]\**\s*/gm,
   },
   /**
-   * A line that the model has copied from the history in its prompt, such as the description of a
-   * red packet. The app removes or converts such lines, but keeps other text in brackets.
+   * A line that the model has copied from its prompt, such as "(对方拍了拍你)" ("the user nudged
+   * you"). Other text in brackets, such as "(你看起来很累)" ("you look tired"), belongs to the
+   * reply.
    */
   copiedPromptLine: {
     examples:

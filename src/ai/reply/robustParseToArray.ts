@@ -121,9 +121,8 @@ class LenientJsonParser {
     while (this.hasNext(objectEnd)) {
       let field = this.readFieldName();
       let value = this.match(colon) ? this.readFieldValue() : undefined;
-      // Another colon follows if the model has written the field's name twice, as in `"note":
-      // "note": "tea"`. The same happens if the model has left out the name "content", as in
-      // `"type": "text": "hi"` instead of `"type": "text", "content": "hi"`.
+      // Another colon follows if the model has written the field's name twice, as in
+      // `"note": "note": "tea"`, or has left out the name "content", as in `"type": "text": "hi"`.
       while (this.match(colon) && this.hasMoved()) {
         if (value !== field) {
           fields.set(field, value);

@@ -25,9 +25,8 @@ function toStoredTransfers(action: RoleAction, contactId: string, profileId: str
 }
 
 /**
- * Adds missing fields to the transfers in a reply, such as the sender and the receiver, because
- * models write only the amount and a note. Also converts the amounts to cents, and removes
- * transfers with an invalid amount.
+ * Adds the missing fields to the transfers in a reply, because models write only the amount and a
+ * note. Removes transfers with an invalid amount.
  */
 export function handleTransferMessage({
   actions,

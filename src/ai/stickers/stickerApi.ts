@@ -31,7 +31,7 @@ export const uploadSticker = ({ description, hash, key, name, type }: NewSticker
     type,
   });
 
-/** Deletes a sticker of the user, or removes a sticker pack from the user's list. */
+/** Deletes one of the user's own stickers, or removes a sticker pack from the user's list. */
 export async function deleteSticker(id: string): Promise<void> {
   await apiClient.post('/v1/emoji/delete', { id }, { isRepeatable: true });
 }

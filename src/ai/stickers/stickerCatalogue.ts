@@ -55,7 +55,7 @@ export function findConfiguredSticker(
 export interface StickerCatalogue {
   /** All categories with their stickers, including categories that the user has not added. */
   allStickers: StickerCategory[];
-  /** The categories that the user sees, in order. */
+  /** The user's own stickers, the added sticker packs and the sticker store, in this order. */
   shownCategories: StickerCategory[];
   /**
    * The sticker packs that the user has added from the store. In the user's list of stickers, each

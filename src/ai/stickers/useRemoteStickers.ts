@@ -113,9 +113,8 @@ export function useRemoteStickers() {
     customStickersLoading: own.isLoading,
     customStickersError: own.error,
     /**
-     * Whether to show a loading indicator instead of the stickers. After the first failed request
-     * to the store, the user's own stickers appear without waiting for the retries. They stay
-     * visible when the store is fetched again.
+     * Ignores retries and later requests to the store, so that the user's own stickers are visible
+     * in the meantime.
      */
     isLoading: own.isLoading || (!store.isFetched && store.failureCount === 0),
     stickerStats: stats.data,

@@ -13,7 +13,8 @@ interface MomentFormatOptions {
 const indentLines = (text: string) => text.trim().replace(/\n/g, '\n  ');
 
 /**
- * Formats moments (posts in the feed) as a list, with their images, likes and comments below each.
+ * Formats moments (posts in the feed) as a list. The options add descriptions of the images, and
+ * the likes and comments.
  */
 export function formatMomentsForPrompt(
   moments: readonly MomentItem[],

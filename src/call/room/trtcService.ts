@@ -17,9 +17,8 @@ let currentRoom: CallRoom | undefined;
 let currentListener: CallRoomListener | undefined;
 
 /**
- * Creates the room when it is first needed, because the user can already change the microphone and
- * the speaker before the app enters the room. A room that is never entered only stores these
- * settings, so there is no need to release it.
+ * May create the room before the app enters it, because the user can already change the microphone
+ * and the speaker. A room that is never entered need not be released.
  */
 function getOrCreateRoom(): CallRoom {
   currentRoom ??= createCallRoom(apiClient.getBaseUrl());
@@ -42,9 +41,9 @@ function releaseRoom(room: CallRoom): void {
 }
 
 /**
- * Controls the room of the current voice call. There are three ways to leave the room:
- * - `exitRoom` pauses the call. The room is kept, and can be entered again.
- * - `cleanup` ends the call. Waits until the user has left the room, and then releases the room.
+ * Controls the room of the current voice call:
+ * - `exitRoom` leaves the room, which can then be entered again.
+ * - `cleanup` leaves and releases the room.
  * - `destroy` releases the room immediately, without the event `onExitRoom`.
  */
 export const trtcService = {

@@ -86,7 +86,7 @@ export class Call {
     this.view.change(changes);
   }
 
-  /** Turns off the microphone, stops the charging of call minutes, and shows an error. */
+  /** Ends the call and shows an error. */
   fail(
     errorText: string,
     statusText: string,

@@ -63,8 +63,8 @@ export class CallSegment {
   }
 
   /**
-   * Records that the connection was lost at `since`, a time of `performance.now()`. Unless the
-   * connection recovers, the user pays only for the time before.
+   * Records when the connection was lost, as a `performance.now()` timestamp. The user pays for the
+   * time after `since` only if the connection recovers.
    */
   markConnectionLost(since: number): void {
     this.connectionLostAt = since;
@@ -81,9 +81,8 @@ export class CallSegment {
   }
 
   /**
-   * Requests a session with the AI agent. If the segment ends during the request, stops the new
-   * session and rejects. Waits for the response even then, because only the response contains the
-   * id that is needed to stop the session.
+   * If the segment ends during the request, waits for the response and then rejects. Only the
+   * response contains the id that is needed to stop the new session.
    */
   async startAiSession(request: AiConversationStartRequest): Promise<AiConversationSession> {
     const aiSession = await requestAiCallSession(request);

@@ -9,10 +9,7 @@ import type { CallState } from './types';
 export const canToggleControls = ({ phase }: CallState): boolean =>
   phase === 'connecting' || phase === 'joined';
 
-/**
- * Changes the status text, unless the call has ended since the user pressed the button. The screen
- * shows this text only while the call is ringing. After that, the buttons show what is on or off.
- */
+/** Changes the status text, unless the call has ended since the user pressed the button. */
 function changeStatusTextOfRunningCall({ view }: Call, statusText: string): void {
   if (canToggleControls(view.getState())) view.change({ statusText });
 }

@@ -77,7 +77,7 @@ function signOut(): void {
   stopListening();
 }
 
-/** Calls the role and waits until the AI agent is in the room. */
+/** Starts the call and waits long enough for the role's AI agent to join. */
 async function call(): Promise<void> {
   void joinCall(currentCall);
   await advance(RING_MS + 3 * FAKE_CALL_STEP_DURATION_MS);

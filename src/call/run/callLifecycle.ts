@@ -48,7 +48,8 @@ export async function pauseSession(call: Call): Promise<CallEndResult> {
 export async function hangup(call: Call): Promise<CallEndResult> {
   const { view } = call;
   const result = call.endSegment();
-  // A paused call already counts as ended, so do not show again that it is ending.
+  // If the screen already shows that the call has ended, for example during a pause, do not go back
+  // to "ending".
   if (view.getState().phase !== 'ended') {
     view.change({ phase: 'ending', statusText: i18n.t('正在结束通话...') });
   }
@@ -59,8 +60,8 @@ export async function hangup(call: Call): Promise<CallEndResult> {
 }
 
 /**
- * Shows that the call has ended, or an error if the app could not leave the room, because the
- * microphone may then still be on.
+ * Waits until the app has left the room, and then shows that the call has ended. If leaving fails,
+ * shows an error, because the microphone may still be on.
  */
 async function showEndAfterLeavingRoom(call: Call, leaving: Promise<void>): Promise<void> {
   let endState: Partial<CallState>;
@@ -72,7 +73,7 @@ async function showEndAfterLeavingRoom(call: Call, leaving: Promise<void>): Prom
     const errorText = i18n.t('结束通话失败');
     endState = { phase: 'error', statusText: errorText, errorText };
   }
-  // If the call has continued in the meantime, keep the state of its new segment.
+  // If a paused call has already resumed, do not overwrite its new state.
   if (call.isRunning) return;
   call.view.change({ ...INITIAL_CALL_SEGMENT_STATE, ...endState });
 }

@@ -69,8 +69,9 @@ export function showCallNotification({
 }
 
 /**
- * Gives the native service the current access token, because the server refuses heartbeats with an
- * expired one. Call this after each heartbeat of the app, which refreshes an expired token.
+ * Passes a new access token to the native service, which sends heartbeats while JavaScript is
+ * paused. Call this after each heartbeat from JavaScript, because that request refreshes an expired
+ * token.
  */
 export function updateTokenOfCallNotification(notification: CallNotificationOptions): void {
   if (apiClient.getToken() !== accessTokenOfService) void showCallNotification(notification);

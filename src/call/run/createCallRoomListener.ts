@@ -19,9 +19,8 @@ import { addSubtitle } from './subtitles';
 type RoomEventHandlers = { [Event in CallRoomEvent]: (params: CallRoomEvents[Event]) => void };
 
 /**
- * Returns a listener for the events of the call's room. The listener updates the state that the
- * screen shows (`call.view`), and the duration that the server gets (`segment`). It ignores events
- * after the end of `segment`.
+ * Returns a listener for the events of the call's room. The listener ignores all events after
+ * `segment` (the part of the call between two pauses) has ended.
  */
 export function createCallRoomListener(
   call: Call,
@@ -86,9 +85,8 @@ export function createCallRoomListener(
       view.change({ remoteUserId: undefined, statusText: i18n.t('对方已离开') });
     },
     onExitRoom({ reason }) {
-      // If the reason is 0, this device has left the room. In all other cases, the server has ended
-      // the call, usually because no minutes are left. The call screen then fetches the remaining
-      // minutes, and offers a purchase only if there are really none.
+      // If the server has closed the room, the user usually has no call minutes left. The call
+      // screen checks this before it offers a purchase.
       const wasClosedByServer = reason !== 0;
       call.handleRoomClosed({
         phase: 'ended',

@@ -35,12 +35,11 @@ export class MissingUserIdError extends Error {
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.max(0, ms)));
 
 /**
- * Connects a new segment of the call, at the beginning and after each pause: requests a session with
- * the AI agent, rings, enters the room and turns the microphone on. Rejects if a step fails or the
- * segment ends. The caller must then end the segment, which also stops the session on the server.
+ * Connects the call, at its beginning or after a pause. Rejects if `segment` ends or a step fails.
+ * After a failed step, the caller must end `segment`, to stop the session on the server.
  *
- * No step may run after the user has hung up. So wait for everything with `segment.rejectIfEnded`,
- * except for methods of the segment and functions of this file, which do this themselves.
+ * No step may run after the user has hung up. So each `await` must reject if `segment` has ended,
+ * for example with `segment.rejectIfEnded`.
  */
 export async function joinRoom(call: Call, segment: CallSegment): Promise<void> {
   const { contact, profile, config } = call.inputs;

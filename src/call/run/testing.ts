@@ -26,7 +26,7 @@ export class FakeCallRoom implements CallRoom {
   }
 
   readonly emit: CallRoomListener = (event, params) => this.listener?.(event, params);
-  /** Emits a message of the AI agent: its state or a subtitle. */
+  /** Emits a message from the AI agent: its state or a subtitle. */
   sendFromAgent = (type: number, payload: object, sender = 'agent') =>
     this.emit('onRecvCustomCmdMsg', {
       cmdID: 1,
@@ -91,7 +91,7 @@ const createHttpError = (status: number, message: string) =>
 
 type CallApiOperation = 'start' | 'stop' | 'heartbeat' | 'speak';
 
-/** A fake server for calls. Records the running sessions and all requests. */
+/** Each new instance mocks `apiClient`, and answers its requests. */
 export class FakeCallServer {
   readonly running = new Set<string>();
   readonly requests: { path: string; body: Record<string, unknown> }[] = [];

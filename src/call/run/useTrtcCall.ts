@@ -6,9 +6,8 @@ import { hangup, hangUpOnSignOut, joinCall, pauseSession } from './callLifecycle
 import type { VoiceCall, VoiceCallOptions } from './types';
 
 /**
- * Creates the voice call of a screen. The call starts when `autoJoin` is or becomes true, and ends
- * when the screen unmounts or the user signs out. If `inputs` change during the call, the call
- * continues, and later requests use the new inputs.
+ * Starts the call as soon as `autoJoin` is true. Ends the call when the screen unmounts or the user
+ * signs out. Later requests of the call use the latest `inputs`.
  */
 export function useTrtcCall(inputs: VoiceCallOptions): VoiceCall {
   const [call] = useState(() => new Call(inputs));

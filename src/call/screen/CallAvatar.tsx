@@ -12,7 +12,7 @@ interface CallAvatarProps {
 
 /**
  * Two pulsing circles behind the avatar. `reach` is how far a circle extends beyond the ring around
- * the avatar, in pixels. `delay` is the time until its animation starts, in milliseconds.
+ * the avatar, in points. `delay` is the time until its animation starts, in milliseconds.
  */
 const PULSING_CIRCLES = [
   { reach: 26, delay: 200 },

@@ -10,7 +10,7 @@ interface CallMinutesRechargeProps {
   roleTitle: string;
   /** The id of the call's session. Undefined while no call is running. */
   sessionId?: string;
-  /** Whether to open the sheet that sells call minutes, because the user has none left. */
+  /** Whether the user has no call minutes left. If true, the sheet that sells minutes opens. */
   isNeeded: boolean;
   /** Starts or continues the call with the purchased minutes. */
   onPurchase: (minutes: number) => void;

@@ -285,7 +285,7 @@ test('the app waits for a slow server instead of offering minutes', async () => 
 test('the user can try again after the server has failed to return the minutes', async () => {
   mockApi({ 'GET /v1/assets/detail': { status: 500 } });
   await open();
-  // Wait until the app has stopped repeating the failed request.
+  // Wait until the app has stopped retrying the failed request.
   await act(() => jest.advanceTimersByTimeAsync(10_000));
   expect(getSheet().show).toBe(false);
   expect(inputs.autoJoin).toBe(false);

@@ -37,6 +37,5 @@ export type CallStage =
   /** The user has no call minutes left after the call. */
   | 'minutesUsedUp';
 
-/** Whether the user needs more call minutes to start or continue the call. */
 export const needsCallMinutes = ({ stage }: CallProgress): boolean =>
   stage === 'noMinutes' || stage === 'minutesUsedUp';

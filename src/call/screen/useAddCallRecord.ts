@@ -9,9 +9,8 @@ import type { CallEndResult, VoiceCall } from '../run';
 import { formatCallDuration } from '../session';
 
 /**
- * A snapshot of the call from the last render before the call ended. When a call ends, its current
- * state is reset, but the snapshot still contains the data for the record. The transcript is
- * complete, because no subtitles arrive after the end of the call.
+ * The call at the last render before its end, because ending a call resets its state. The
+ * transcript is complete, because no subtitles arrive after the end.
  */
 type LastRenderedCall = Pick<VoiceCall, 'connectedAt' | 'session' | 'transcript'>;
 
@@ -32,8 +31,8 @@ const queueCallRecord = (record: EndedCall): void => atomStore.set(callParamsAto
 
 export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
   const { profile } = useProfile();
-  // The session in which the call began. After the call, `getSessionSignal` may return the signal of
-  // the next user's session.
+  // Keep the signal of the user who started the call. After the call, `getSessionSignal` may return
+  // the signal of the next user.
   const [signOutSignal] = useState(getSessionSignal);
   return async (call, ending) => {
     const { duration, sessionId, conversationId } = await ending;

@@ -19,10 +19,7 @@ export function useCallMinutes() {
     return minutes ?? estimate;
   }
 
-  /**
-   * Resolves to the last known number if the server is slow or the request fails. Resolves to
-   * undefined if the request fails and no number is known.
-   */
+  /** Resolves to undefined only if the request fails and no balance is cached. */
   async function fetchMinutesBeforeCall(): Promise<number | undefined> {
     if (!assets) return fetchMinutes();
     return fetchMinutesOrUseEstimate(getAvailableCallMinutes(assets.asset));

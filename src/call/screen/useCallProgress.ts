@@ -22,9 +22,8 @@ interface CallProgressChange {
 }
 
 /**
- * Changes the progress, unless it is no longer `from`. The change is then outdated, for example
- * because the user has bought call minutes during a request. Compares the objects themselves,
- * because the same stage can occur again.
+ * Ignores a stale change, for example if the user has bought call minutes during a request.
+ * Compares the objects, not the stages, because the same stage can occur again.
  */
 const applyProgressChange = (current: CallProgress, { from, to }: CallProgressChange) =>
   current === from ? to : current;
@@ -38,9 +37,8 @@ function getStageAfterTimeLimit(
 }
 
 /**
- * Returns what the call screen is doing, and the actions that change this. Checks the microphone
- * and the call minutes when the screen opens. If the browser blocks sound, this check waits until
- * the user presses the call button.
+ * Checks the microphone and the call minutes when the screen opens. If the browser blocks sound,
+ * the check waits until the user presses the call button.
  */
 export function useCallProgress() {
   const navigation = useNavigation();
@@ -86,8 +84,8 @@ export function useCallProgress() {
     },
 
     /**
-     * Call this when a call has reached its time limit. `ending` resolves when the call has paused.
-     * The stage is "pausing" until the app knows how many minutes are left.
+     * The caller must pause the call, and pass the promise of `pauseSession` as `ending`. The stage
+     * is "pausing" until the app knows how many call minutes are left.
      */
     async pauseAtTimeLimit(
       ending: Promise<CallEndResult>,
@@ -106,7 +104,10 @@ export function useCallProgress() {
 
 export type CallProgressActions = ReturnType<typeof useCallProgress>['actions'];
 
-/** Resolves to the progress after the stage "checking". Shows a toast if a request has failed. */
+/**
+ * Resolves to the next stage, which is "calling" if the call can start. Shows a toast if the call
+ * minutes cannot be fetched.
+ */
 async function checkMicrophoneAndMinutes(
   fetchMinutes: () => Promise<number | undefined>,
 ): Promise<CallProgress> {

@@ -42,9 +42,8 @@ function getCallScreenState({ phase, remoteUserId }: VoiceCall, stage: CallStage
 }
 
 /**
- * Starts a voice call when the call screen opens, and ends the call when the screen closes. Before
- * the call, the user may have to allow the microphone or buy call minutes. If the browser blocks
- * sound, the user must first press the call button.
+ * Starts a voice call when the screen opens, and ends the call when the screen closes. The user may
+ * first have to allow the microphone, buy call minutes or press the call button.
  */
 export function useCallScreen(contact: Contact) {
   const { progress, actions } = useCallProgress();

@@ -44,14 +44,14 @@ export function useEndCallAndCloseScreen({
   const needsRecord = STAGES_WITH_UNRECORDED_CALL.includes(progress.stage) && !call.startRejected;
   const leave = useLeaveCall(() => {
     const ending = call.hangup();
-    // `ending` does not wait for the server. So the record is stored even if the browser is closing
-    // the page.
+    // Neither `hangup` nor `addCallRecord` may wait for the server, because the browser may be
+    // closing the page.
     if (needsRecord) void addCallRecord(call, ending);
   });
 
   /**
-   * Adds the record of the call now, not when the screen closes, because the user may first buy more
-   * minutes and continue the call.
+   * Adds the record now, not when the screen closes. If the user buys more minutes and continues
+   * the call, a new transcript begins, and the earlier one would be lost.
    */
   function pauseCallAndAddRecord(): void {
     const pausing = call.pauseSession();
@@ -62,7 +62,7 @@ export function useEndCallAndCloseScreen({
   const handleEvent = useEffectEvent((event: CallEndEvent) => {
     switch (event) {
       case 'refused':
-        // Show no toast, because the API client has already shown the error message of the server.
+        // Show no toast, because the API client has already shown the server's error message.
         leave();
         return;
       case 'failed':
@@ -83,7 +83,7 @@ export function useEndCallAndCloseScreen({
         if (leave()) toast(t('连接已断开，通话已结束'), CALL_INTERRUPTION_TOAST_OPTIONS);
         return;
       case 'minutesUsedUp':
-        // Keep the screen open, so that the user can buy more call minutes.
+        // Do not call `leave`. The screen stays open, so that the user can buy more call minutes.
         toast(t('语音通话额度已用尽'), { id: CALL_MINUTES_TOAST_ID });
         runInBackground(playOutOfMinutesSound(), { module: 'call', operation: 'playEndSound' });
     }

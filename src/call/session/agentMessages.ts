@@ -44,7 +44,7 @@ export interface AiSubtitleMessage {
   start_time: string;
   end_time: string;
   roundid: string;
-  /** Whether the speaker has finished. If not, later messages contain more of the same text. */
+  /** Whether the subtitle is complete. Until then, each message contains the whole text so far. */
   end: boolean;
   /** The speaker's id in the room. */
   sender: string;

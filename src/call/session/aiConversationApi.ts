@@ -71,7 +71,7 @@ export const aiConversationApi = {
   speak: (sessionId: string, text: string) =>
     apiClient.post(`${API_PATH}/speak`, { sessionId, text }),
 
-  // The server also offers the following two requests, but no screen uses them yet.
+  // No screen uses the following two endpoints yet.
   getSession: () => apiClient.get<unknown>(`${API_PATH}/session`),
   getTranscripts: (id: string, query?: object) =>
     apiClient.get<unknown>(apiPath`/v1/ai-conversation/session/${id}/transcripts`, query),

@@ -1,4 +1,3 @@
-/** Returns the whole seconds since a call was connected, or 0 if it has not been connected. */
 export const getElapsedCallDurationSeconds = (connectedAt = 0, now = Date.now()): number =>
   connectedAt > 0 ? Math.max(0, Math.floor((now - connectedAt) / 1000)) : 0;
 

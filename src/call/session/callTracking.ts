@@ -56,8 +56,8 @@ export function getVoiceCallTrackPayload(
 }
 
 /**
- * Returns the id of the analytics session, not of the call. The id links the analytics events of
- * one purchase of call minutes. Creates a new id if `current` is empty.
+ * Returns the id that links the analytics events of one purchase of call minutes. This is not the
+ * id of a call.
  */
 export const ensureVoiceCallSessionId = (current: string, renew: () => string): string =>
   current || renew();

@@ -2,9 +2,8 @@ import { buildPromptHistoryLines, formatPromptHistoryContent, lines } from '@/ai
 import type { LocalMessage } from '@/model';
 
 /**
- * Different ways for a role to start a conversation, as instructions for the AI. Each further
- * message on the same day uses the next instruction. Without a daily limit, the messages are not
- * counted, so all of them use the first instruction.
+ * Each further message on the same day uses the next prompt. Without a daily limit, the messages
+ * are not counted, so all of them use the first prompt.
  */
 const PROMPTS_TO_START_NEW_TOPIC = [
   '分享一件最近發生的具體事情，或一個剛剛注意到的小細節，並把它和對方連結起來；不要用泛泛的問候開頭。',

@@ -38,11 +38,8 @@ async function requestOnce(
 }
 
 /**
- * Lets the AI write a message that the role sends on its own, not as a reply. If the server refuses
- * the request because the role's settings are outdated, updates the role and retries once.
- *
- * Resolves to undefined if no request has reached the AI, for example because the user has opened
- * the role's chat. The user then pays nothing.
+ * Requests a message that the role sends on its own, not as a reply. Resolves to undefined if no
+ * request has reached the AI. The user then pays nothing.
  */
 export async function requestProactiveMessage(
   role: Contact,
@@ -55,7 +52,7 @@ export async function requestProactiveMessage(
     if (!isBotVersionConflictError(error)) throw error;
     const bot = await rejectIfAborted(signal, fetchRoleToCopySettingsFrom(role));
     const updatedRole = storeSettingsOfFetchedRole(role, bot);
-    // Without new settings, the server would refuse the request again.
+    // Retry only if the role was updated, because the server refuses outdated settings.
     return updatedRole ? requestOnce(updatedRole, context, signal) : undefined;
   }
 }

@@ -29,10 +29,7 @@ export interface ProactiveMessageContextWithBalance extends ProactiveMessageRequ
   refetchAssets: () => unknown;
 }
 
-/**
- * Returns how often all roles together may write on their own per day. Infinity if there is no
- * limit.
- */
+/** Returns how many times per day roles may write unprompted. All roles share this limit. */
 const getDailyLimit = (): number => atomStore.get(configAtom).backgroundMessageLimit ?? Infinity;
 
 function pickRandomRole(): Contact | undefined {
@@ -62,7 +59,7 @@ async function parseProactiveMessages(
   }));
 }
 
-/** Requests a message of the role, and stores it in the chat. Rejects if the request fails. */
+/** Requests a message from the role, and stores it in the chat. Rejects if the request fails. */
 async function requestAndStoreMessage(
   role: Contact,
   { refetchAssets, ...context }: Omit<ProactiveMessageContextWithBalance, 'balance'>,
@@ -78,7 +75,7 @@ async function requestAndStoreMessage(
   // limit.
   const currentRole = getRolesAllowedToWriteFirst().find(({ id }) => id === role.id);
   if (!currentRole) return;
-  // Count all other responses, even those without a usable message, because each costs money.
+  // Count the response even if it contains no usable message, because the user has paid for it.
   if (Number.isFinite(getDailyLimit())) incrementTodayBackgroundCount();
 
   const actions = await rejectIfAborted(

@@ -30,9 +30,8 @@ function useHasBeenMountedFor(durationMs: number): boolean {
 }
 
 /**
- * Plays the animation of a festival in front of the chat, while the role speaks the festival's
- * greeting. Calls `onDismiss` when both have ended. The greeting can last longer than the animation,
- * so this component stays mounted until then.
+ * Plays a festival's animation while the role speaks the greeting. Keep this component mounted
+ * until `onDismiss` is called, because the greeting can last longer than the animation.
  */
 export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const { speed, duration, resizeMode = 'contain', style } = config.lottieConfig;

@@ -4,17 +4,14 @@ import { getSessionSignal, memoizeUntilSignOut } from '@/core/events';
 import type { EasterEggConfig } from './easterEggs';
 import { getEasterEggAudioUrl, setEasterEggAudioUrl } from './greetingCache';
 
-/** The running generations of this session, by the ids of the festival and the voice. */
+/** The greetings that are being generated, by the ids of the festival and the voice. */
 const getRunningGenerations = memoizeUntilSignOut(
   () => new Map<string, Promise<string | undefined>>(),
 );
 
 /**
- * Resolves to the URL of a festival's greeting in the given voice, or to undefined if the audio
- * cannot be generated. Never rejects.
- *
- * Generates each greeting only once, because the user pays for it. If the user leaves the chat during
- * the generation and sends the greeting again, the second call waits for the same audio.
+ * Reuses audio that exists or is being generated, because the user pays for each generation.
+ * Resolves to undefined if the generation fails. Never rejects.
  */
 export async function getGreetingAudioUrl(
   config: EasterEggConfig,

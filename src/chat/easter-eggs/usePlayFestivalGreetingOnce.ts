@@ -11,9 +11,8 @@ type GreetingAudio =
   | { kind: 'available'; url: string };
 
 /**
- * Plays a festival's greeting in the role's voice. Returns true when the greeting has ended, or if
- * it cannot be played. Ignores later changes of the parameters, because generating another greeting
- * would cost money.
+ * Returns true when the greeting has ended or cannot be played. Ignores later changes of the
+ * parameters, because generating another greeting would cost money.
  */
 export function usePlayFestivalGreetingOnce(config: EasterEggConfig, voiceId?: string): boolean {
   const [audio, setAudio] = useState<GreetingAudio>({ kind: 'fetchingUrl' });

@@ -24,9 +24,8 @@ function useTimeout(isWaiting: boolean, timeoutMs: number, onTimeout: () => void
 }
 
 /**
- * Plays a sound once, as soon as its URL is known. Returns whether the sound has ended, has failed,
- * or has reached a timeout. A sound that is still playing after a timeout ends when the component
- * unmounts.
+ * Plays a sound once, as soon as its URL is known. Returns true when the sound has ended or failed.
+ * Also returns true after a timeout, even if the sound is still playing.
  */
 export function usePlaySoundOnce(url: string | undefined): boolean {
   const player = useAudioPlayer(url);

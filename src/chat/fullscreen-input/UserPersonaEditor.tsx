@@ -11,7 +11,7 @@ interface UserPersonaEditorProps {
   placeholder?: string;
 }
 
-/** Edits the user's persona for a role, which describes the user to this role. */
+/** Edits the user's persona: the text that describes the user to a role. */
 export function UserPersonaEditor({ contactId, placeholder }: UserPersonaEditorProps) {
   const { contact } = useContact(contactId);
   useTrackPageView(contactId);

@@ -6,12 +6,12 @@ import { checkText, reviewContent } from '@/core/moderation';
 export type PersonaModeration =
   | { kind: 'approved'; text: string }
   | { kind: 'refused'; text: string; reason: string }
-  /** The server could not be asked. */
+  /** The text could not be checked. */
   | { kind: 'failed'; text: string; error: unknown };
 
 /**
- * Sends the user's persona for a role to moderation, and removes individual sensitive words. Never
- * rejects, and shows nothing to the user.
+ * Sends the user's persona to moderation, and removes sensitive words. Never rejects: the caller
+ * must show refusals and errors to the user.
  */
 export async function moderatePersona(persona: string): Promise<PersonaModeration> {
   if (!persona.trim()) return { kind: 'approved', text: '' };
@@ -22,7 +22,8 @@ export async function moderatePersona(persona: string): Promise<PersonaModeratio
       // The server may send null instead of an empty list.
       const sensitiveWords = hint ?? [];
       const cleanedText = stripSensitiveWords(persona, sensitiveWords);
-      // Refuse the text if nothing is left. Saving an empty text would delete the user's persona.
+      // Refuse the text if the server lists no words to remove, or if nothing is left without these
+      // words. Saving an empty text would delete the user's persona.
       if (sensitiveWords.length === 0 || !cleanedText.trim()) {
         return { kind: 'refused', text: persona, reason: i18n.t('内容包含敏感词，请修改后重试') };
       }

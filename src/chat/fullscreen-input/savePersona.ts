@@ -11,9 +11,8 @@ const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER_KEY };
 const LOADING_TOAST = { id: 'myPersona-loading', ...MODAL_TOAST_OPTIONS };
 
 /**
- * Sends the user's persona for a role to moderation, and saves it on the server and on this device.
- * The persona describes the user to this role. An empty text deletes it. Shows the progress and the
- * result in toasts. Never rejects.
+ * Saves `persona`, the text that describes the user to a role. An empty text deletes the persona.
+ * Never rejects: shows errors in a toast.
  */
 export async function savePersona(
   contactId: string,

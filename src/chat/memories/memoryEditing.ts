@@ -110,7 +110,10 @@ export function addMemoriesLoadedDuringSave(
   };
 }
 
-/** Applies `clean` to the text of each memory. Removes memories whose text is blank afterwards. */
+/**
+ * Applies `clean` to the text of each memory and trims the result. Removes memories that are then
+ * blank.
+ */
 export function trimTextsAndRemoveBlankMemories(
   editState: MemoryEditState,
   clean: (text: string) => string = (text) => text,
@@ -127,8 +130,9 @@ export function trimTextsAndRemoveBlankMemories(
 }
 
 /**
- * Whether changes from an earlier save, or any deletions, must still be sent to the server. Ignores
- * new memories if the role exists only on this device, because the server would refuse them.
+ * Whether deletions, or changes that are already stored on this device, must still be sent to the
+ * server. Ignores new memories if the role exists only on this device, because the server would
+ * refuse them.
  */
 export function hasUnsentMemoryEdits(
   { rows, removed }: MemoryEditState,

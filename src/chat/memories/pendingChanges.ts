@@ -43,9 +43,9 @@ export function getPendingManualCreateIndexes({
   // Two memories with the same text are the same memory, unless both have a time and the times
   // differ.
   const allTexts = new TextOccurrenceCounter();
-  /** The texts of memories with a time. Each entry consists of the time and the text. */
+  /** Entries that consist of a memory's creation time and text. */
   const timedTexts = new TextOccurrenceCounter();
-  /** The texts of memories without a time. */
+  /** The texts of memories without a creation time. */
   const untimedTexts = new TextOccurrenceCounter();
   for (const item of previousMemoryList) {
     const text = getComparableText(item);
@@ -72,7 +72,10 @@ export function getPendingManualCreateIndexes({
   return nextMemoryList.flatMap((item, index) => (mustCreate(item) ? [index] : []));
 }
 
-/** Returns the indexes of all memories whose text must be updated on the server. */
+/**
+ * Returns the positions of the memories whose text must be updated on the server, including
+ * memories that the AI has written.
+ */
 export function getPendingManualContentUpdateIndexes({
   previousMemoryList,
   nextMemoryList,

@@ -103,10 +103,7 @@ function edit(): MemoryEditState {
   return removeMemory(editing, findKey(editing, 'memory 150'));
 }
 
-/**
- * Returns the state in which the user continues to edit after the server has refused some of the
- * changes.
- */
+/** Returns the editor's state after a save, including the changes that failed. */
 function getUnfinished(result: SaveMemoriesResult): MemoryEditState {
   if (result.kind !== 'saved') throw new Error('The changes were not saved');
   return result.editing;

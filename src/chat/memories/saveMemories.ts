@@ -22,13 +22,9 @@ import {
 import { planMemorySave, type MemorySavePlan } from './planMemorySave';
 
 /**
- * The outcome of saving memories:
- * - "saved": the device has stored all changes, without the sensitive words that moderation has
- *   named. `failureCount` is the number of changes that could not be sent to the server. `editing`
- *   is the state for further edits. It contains the failed changes, so that the next save sends
- *   them again.
- * - "notSaved": moderation has refused the texts or is unavailable, the role was deleted, or the
- *   user has signed out.
+ * "saved" means that the device has stored the changes. `failureCount` is the number of changes
+ * that could not be sent to the server. Continue with `editing`, so that the next save sends these
+ * changes again.
  */
 export type SaveMemoriesResult =
   { kind: 'saved'; failureCount: number; editing: MemoryEditState } | { kind: 'notSaved' };
@@ -74,8 +70,8 @@ async function moderateAndSave(
 
   const plan = planMemorySave(approved, getRoleMemories(role));
   storeMemoriesOnDevice(role, plan);
-  // Always send this plan. A plan that is created later would be empty, because the device already
-  // contains the changes.
+  // Do not create another plan in the callback. It would give new memories other ids than the
+  // device has stored, which would lead to duplicates on the server.
   const result = await sendMemoryChanges(roleId, () => plan);
   if (!result) return { kind: 'notSaved' };
   const { acceptedMemories, undeleted, failureCount } = result;
@@ -89,9 +85,8 @@ async function moderateAndSave(
 }
 
 /**
- * Removes blank memories, sends the others to moderation, and removes the sensitive words that it
- * names. If moderation refuses the texts without naming any words, shows an error and resolves to
- * undefined.
+ * Removes blank memories, and the sensitive words that moderation finds in the other memories. If
+ * moderation refuses the texts without naming any words, shows an error and resolves to undefined.
  */
 async function cleanAndModerateMemories(
   editing: MemoryEditState,

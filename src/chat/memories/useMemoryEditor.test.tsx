@@ -204,8 +204,8 @@ test('asks before discarding changes, and sends failed changes on the next visit
   const getPathname = open();
   await waitFor(() => expect(screen.isLoading).toBe(false));
   act(() => screen.start());
-  // Type a new memory, but do not add it to the list. The app must still ask before the user
-  // leaves.
+  // Type a new memory, but do not add it to the list. The app must still ask each time the user
+  // tries to leave the screen.
   act(() => screen.writeDraft('tea'));
   act(() => router.back());
   act(() => router.back());

@@ -37,7 +37,8 @@ export function useMemoryEditor(contact: Contact) {
     return run(async () => {
       if (!editing) return;
       const { isStillCurrent } = startScreenTask();
-      // Also save a text that is still in the field for a new memory, because users expect this.
+      // Also save text that the user has typed for a new memory but not added yet, because users
+      // expect this.
       const sent = addDraft(editing);
       dispatch({ type: 'replace', next: sent });
       const result = await saveMemories(contact.id, sent);

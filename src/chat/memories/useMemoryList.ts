@@ -12,8 +12,8 @@ import {
 import { useServerMemories } from './useServerMemories';
 
 /**
- * Replaces the role's memories on the device with the newest memories from the server. Keeps changes
- * that were not uploaded yet.
+ * Replaces the role's memories on the device with the newest memories from the server. Keeps
+ * changes that have not been uploaded yet.
  */
 function storeNewestMemories(roleId: string, newest: RemoteMemory[]): void {
   const role = getContacts().find(({ id }) => id === roleId);

@@ -13,8 +13,7 @@ const fetchMemoryPage = ({ cid, serverId }: RoleOnServer, loadMoreKey?: string) 
 
 /**
  * Fetches the first page of memories. If this succeeds, the server is available, so this function
- * also sends changes that could not be sent earlier. If there were such changes, it fetches the
- * page again, because the first response does not contain them.
+ * also sends changes that could not be sent earlier.
  */
 async function fetchFirstPageAndSendChanges(role: RoleOnServer) {
   const page = await fetchMemoryPage(role);

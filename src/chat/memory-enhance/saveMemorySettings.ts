@@ -31,18 +31,14 @@ interface MemorySettingsToSave {
 type ModeratedTexts = Pick<MemorySettingsFormValues, 'prompt' | 'summary'>;
 
 /**
- * The outcome of saving the settings:
- * - "saved": the settings are stored on the server and on the device.
- * - "failed": nothing is saved, for example because an entry is invalid or the server is not
- *   available. The user has seen the reason.
- * - "cancelled": the role was deleted, or the user has signed out.
+ * "failed" means that the user has already seen an error message. "cancelled" means that the role
+ * was deleted or the user has signed out.
  */
 export type SaveMemorySettingsResult = 'saved' | 'failed' | 'cancelled';
 
 /**
- * Saves on the server how many messages each prompt contains, and how often messages are
- * summarized. The prompt and the summary stay on this device. If the request fails, shows a toast
- * with the reason and resolves to false.
+ * Saves the settings on the server, except the prompt and the summary, which stay on this device.
+ * If this fails, shows the reason and resolves to false.
  */
 async function saveSettingsOnServer(
   { serverId }: Contact,

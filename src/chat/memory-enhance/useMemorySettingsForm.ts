@@ -47,8 +47,8 @@ export function useMemorySettingsForm(contact: Contact) {
   const stored = toMemorySettingsFormValues(contact, defaultPrompt);
   const form = { ...stored, ...edits };
   /**
-   * Puts texts into the form that the user has not typed. Unlike `change`, this also works while the
-   * form is being saved.
+   * Puts a generated summary or moderated texts into the form. Unlike `change`, this also works
+   * while the form is being saved.
    */
   const addEdits = (added: MemorySettingsEdits) =>
     setEdits((earlier) => ({ ...earlier, ...added }));
@@ -62,8 +62,8 @@ export function useMemorySettingsForm(contact: Contact) {
   );
 
   const hasChanges = Object.keys(omitUnchangedSettings(edits, stored)).length > 0;
-  // `leave` closes the screen without asking about unsaved changes. All other ways to leave the
-  // screen ask first, also while a summary is being generated, which would be lost.
+  // Before the user leaves, ask about unsaved changes and about a summary that is still being
+  // generated, because both would be lost. `leave` closes the screen without asking.
   const leave = useAskBeforeDiscardingChanges({
     hasChanges: hasChanges || isSummarizing,
     isSaving,

@@ -10,9 +10,8 @@ import { getSummary, type SummaryResult } from '../summary';
 import { useExclusiveTask } from '../useExclusiveTask';
 
 /**
- * Returns a function that generates a summary of a chat and puts it into the form. The user must
- * still save the form. The function never rejects: it shows errors to the user. A second press during
- * the generation is ignored, since a second summary would cost money again.
+ * Returns the function `run`, which generates a paid summary of a chat. `run` never rejects, and
+ * ignores further calls during the generation.
  */
 export function useSummaryGeneration(chatId: string, onSummary: (result: SummaryResult) => void) {
   const { t } = useTranslation();

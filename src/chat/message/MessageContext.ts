@@ -74,10 +74,7 @@ export interface ChatHandlers {
     messageId: string,
     fields: Partial<Omit<RoleVoiceMessageContent, 'type'>>,
   ) => Promise<void>;
-  /**
-   * Sends a nudge, like a tap on the shoulder, to the role that has written the message. Missing if
-   * this role has left the group.
-   */
+  /** Sends a nudge, like a tap on the shoulder, to the role that has written the message. */
   handleSendTap: (nudge: NudgeMessageContent) => void;
 }
 
@@ -93,7 +90,7 @@ export interface RoleChatHandlers {
 
 /** Callbacks that only groups pass to their message rows. */
 export interface GroupHandlers {
-  /** Mentions the role in the composer. Missing if the role has left the group. */
+  /** Adds a mention of the role, such as "@Mia", to the text in the composer. */
   onMentionContact: (contact: Contact) => void;
   /** Opens a menu with `items`. `layout` is the position of its top left corner on the screen. */
   openMenu: (layout: { x: number; y: number }, items: readonly OverlayMenuItem[]) => void;
@@ -101,10 +98,8 @@ export interface GroupHandlers {
 }
 
 /**
- * What the components of a message row can read. `MessageItem` builds this value for each row.
- *
- * A row hides or disables each control whose function is missing. So screens that show a message
- * outside of its chat, such as the search results, provide no functions.
+ * What the components of a message row can read. If a function is missing, the row hides or
+ * disables the control that would call the function.
  */
 export interface MessageContextValue
   extends MessageRowData, Partial<RowHandlers & ChatHandlers & RoleChatHandlers & GroupHandlers> {}

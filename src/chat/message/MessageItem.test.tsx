@@ -61,7 +61,6 @@ function renderMessage(
   return fullMessage;
 }
 
-/** Simulates a long press on an element at a fixed position. */
 const longPress = (target: Parameters<typeof fireEvent>[0]) =>
   fireEvent(target, 'longPress', {
     nativeEvent: { pageX: 50, pageY: 50 },

@@ -11,9 +11,8 @@ import { getAiModelName } from './modelNames';
 import { createAiModelsQuery, DEFAULT_MODEL_KEY } from './routingMappings';
 
 /**
- * Lets the user select the AI model for all chats. After the user confirms the selection, this
- * device uses the model immediately, even if the server cannot store the setting: the device sends
- * the model's key with each AI request.
+ * Lets the user select the AI model for all chats. This device uses the model even if the server
+ * cannot store the setting, because each AI request contains the model's key.
  */
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
@@ -38,9 +37,8 @@ export function useModelChoice(onClose: () => void) {
       toast.success(t('已切换到{{name}}', { name }));
       if (isStillCurrent()) onClose();
     } catch (error) {
-      // Keep the new model, which the chats on this device already use. The user can confirm it
-      // again to retry the request. Otherwise, the server gets it with the next change of any chat
-      // setting, because each request contains all of them.
+      // Keep the new model, because the chats on this device already use it. The server gets the
+      // model with the next change of any chat setting.
       setSaveState('failed');
       showErrorToast(error, t('切换失败，请重试'));
     }

@@ -15,10 +15,7 @@ const WEB_IMAGE_STYLE: object = isWeb ? { scrollSnapAlign: 'start', scrollSnapSt
 
 interface AnnouncementImagePagerProps {
   urls: string[];
-  /**
-   * Called with the index of the visible image: at first, and during a swipe, as soon as more than
-   * half of the next image is visible.
-   */
+  /** Called on mount and during swipes, with the index of the image that is mostly visible. */
   onIndexChange: (index: number) => void;
 }
 

@@ -17,8 +17,8 @@ function Page() {
 }
 
 test('the modal confirms a report when it was sent, and keeps the reason after a failure', async () => {
-  // The simulated time. Increase it before each press, because buttons ignore a second press
-  // shortly after the first one.
+  // Advance the clock by a second each time it is read, because buttons ignore a second press
+  // within half a second.
   let now = 0;
   jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
   render(<Page />);

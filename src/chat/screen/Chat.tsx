@@ -29,7 +29,7 @@ import { useUnreadDivider } from './unread/useUnreadDivider';
 export type ChatRouteParams = {
   /** The role's contact id, which is also the chat's id. */
   id?: string;
-  /** The name of the screen from which the user has come. */
+  /** Set to `DISCOVER_ROLE_PAGE_ROUTE` if the chat was opened from a role's page in Discover. */
   from?: string;
   /** The message to scroll to when the chat opens. */
   messageId?: string;
@@ -75,9 +75,7 @@ export function Chat() {
       />
       <AvoidingViewChat>
         <MessageList
-          // Before the user opens a chat, the hidden list renders sample messages, so that the
-          // first chat opens faster. When the real messages follow, the different `key` creates a
-          // new list for them.
+          // Create a new list when the real messages replace the sample messages.
           key={sampleMessages ? 'warm-up' : 'chat'}
           chat={
             sampleMessages ? { ...chat, messages: sampleMessages, isInitialLoading: false } : chat

@@ -35,9 +35,8 @@ function getStatusText({ sourceDeleted, status }: Contact): string | undefined {
 }
 
 /**
- * Returns whether the user can write to the role, and the reason if not. A chat screen that is
- * rendered in advance (`isHiddenPreloadedScreen`) has no role yet. For such a screen, the result is
- * that the user can write, so that the composer is also rendered in advance.
+ * Allows writing on a screen that is rendered in advance, so that the composer is rendered, too.
+ * Such a screen has no role yet.
  */
 export function getChatSendPermission(
   contact?: Contact,

@@ -32,13 +32,12 @@ export const getOrCreateChatController = (chatId: string): ChatController =>
   findControllerOfTopmostScreen(chatId) ?? createChatControllerWithoutScreen(chatId);
 
 /**
- * A chat on one screen: what the screen shows (`ChatViewStore`), the content of its composer, and
- * which part of the chat's history is loaded.
+ * The state of a chat on one screen. If several screens show the same chat, each has its own
+ * `ChatController`.
  *
- * The same chat can be open on several screens, each with its own `ChatController`. Show loaded
- * messages on the screen that requested them. Show the result of other asynchronous work, such as
- * an upload, on the topmost screen (`latest`), because the screen that started the work may be
- * covered or closed.
+ * Show loaded messages on the screen that requested them. Show the result of other asynchronous
+ * work, such as an upload, on the topmost screen (`latest`), because the screen that started the
+ * work may be covered or closed.
  */
 export class ChatController extends ChatViewStore {
   /**
@@ -142,8 +141,8 @@ export class ChatController extends ChatViewStore {
 }
 
 /**
- * Merges the messages of two screens with the same chat after the upper screen (`closedScreen`) has
- * closed. Adds only messages in the time range that the lower screen shows.
+ * Merges the messages of a closed screen into those of the screen below it in the navigation stack,
+ * which shows the same chat. Adds only messages in the time range that the remaining screen shows.
  */
 function mergeMessagesFromClosedScreen(
   { messages, unreadMessageIds, messageIdsWaitingForUpload, hasNewer }: ChatViewState,

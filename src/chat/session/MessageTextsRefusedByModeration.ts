@@ -36,8 +36,9 @@ export class MessageTextsRefusedByModeration {
   }
 
   /**
-   * Replaces a refused text in the composer with `newText`. If the composer no longer contains the
-   * refused text, adds `newText`. Returns false if the message was not refused.
+   * Replaces the refused text of a message in the composer with `newText`. If the composer no
+   * longer contains the refused text, appends `newText`. Returns false if the message was not
+   * refused.
    */
   edit(messageId: string, newText: string): boolean {
     const oldText = this.texts.get(messageId);
@@ -68,8 +69,8 @@ export class MessageTextsRefusedByModeration {
   }
 
   /**
-   * Puts the refused texts that `keep` has saved back into the composer, unless the composer
-   * already contains text. Call this when the chat opens.
+   * Call this when the chat opens. Restores the refused texts that `keep` has saved, unless the
+   * composer already contains text.
    */
   restore(): void {
     const kept = getRefusedTextsByChat().get(this.chatId);

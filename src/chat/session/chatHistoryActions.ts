@@ -27,7 +27,8 @@ export const createChatScreenStateSetters = (chat: ChatController): ChatScreenSt
   setMessages(update) {
     const idsBefore = chat.getView().messages.map(({ id }) => id);
     chat.setMessages(update);
-    // A new reply deletes the messages of the earlier reply that it replaces.
+    // `update` can remove messages, for example when a new reply replaces an earlier one. Mark
+    // these messages as deleted, so that they cannot appear again or be quoted.
     const remainingIds = new Set(chat.getView().messages.map(({ id }) => id));
     chat.markAsDeleted(idsBefore.filter((id) => !remainingIds.has(id)));
   },

@@ -101,9 +101,8 @@ export interface ChatHistoryActions {
  */
 export interface ChatSendActions {
   /**
-   * Sends a message from the user. Returns the message's id, or undefined if the message was not
-   * sent, for example because `balance` is too low. By default, `balance` is the user's current
-   * balance. An unknown balance counts as sufficient.
+   * Returns the message's id, or undefined if the message was not sent. `balance` defaults to the
+   * user's current balance, which counts as sufficient until it is loaded.
    */
   handleSubmit: (
     content: string,

@@ -325,8 +325,7 @@ it('gets a reply that may be paid for, even while another one is in progress in 
   const random = jest.spyOn(Math, 'random').mockReturnValue(0.99);
   const chat = await open();
   handleGenerate.mockImplementationOnce(async (options) => {
-    // Simulate a lost response: the server has received the request, but the app does not know the
-    // id of the AI job.
+    // Simulate a lost response: the request was sent ("ordered"), but the app gets no job id.
     options?.onJob?.('ordered');
     await setNetwork(false);
     return { kind: 'offline' };
@@ -643,7 +642,7 @@ it('has the role react to a recall later if an image is still being recognised',
   });
   await waitFor(() => expect(statuses(chat)[1]).toBe('synced'));
   const { id } = chat.result.current.messages[1]!;
-  // The role has not read the recalled message.
+  // This random number means that the role has not read the recalled message.
   const random = jest.spyOn(Math, 'random').mockReturnValue(0.9);
   handleRecallReaction.mockResolvedValueOnce({ kind: 'postponed' });
   await act(async () => expect(await chat.result.current.recallMessage(id)).toBe(true));

@@ -50,8 +50,6 @@ export function useChat({
   const newestMessageId = view.hasNewer ? undefined : view.messages.at(-1)?.id;
   useSummary({ chatId, contact, newestMessageId, updateContact });
 
-  // No field overwrites another: `UseChatResult` extends the types of all merged objects, and does
-  // not compile if two of them use the same name for different things.
   return {
     ...view,
     ...historyActions,

@@ -49,10 +49,6 @@ export function ChatSettings() {
 
 interface RoleChatSettingsProps {
   contact: Contact;
-  /**
-   * Whether moderation has refused the role's persona. If so, a dialog suggests improving the persona
-   * when the screen opens.
-   */
   isPersonaRefused: boolean;
 }
 

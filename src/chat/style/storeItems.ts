@@ -12,7 +12,7 @@ type StoreItemTranslations = Record<
 /** A bubble theme or a read-receipt style in the app's shop. The server calls the shop "store". */
 export interface StoreItem {
   id: string;
-  /** The id by which the app knows the theme or the style. */
+  /** Identifies the theme or style in the app's code, for example `chat_bubble_mint`. */
   code: string;
   name: string;
   description?: string;
@@ -33,7 +33,6 @@ export const getStoreItems = async (query: StoreItemFilter): Promise<StoreItem[]
 
 const STALE_TIME_MS = 10 * 60_000;
 
-/** Returns the query options for fetching all shop items, or only those of one type. */
 export const createStoreItemsQuery = (type?: StoreItemFilter['type']) =>
   queryOptions({
     queryKey: [queryKeys.storeItems, PERSONALIZATION_CATEGORY, ...(type ? [type] : [])],

@@ -78,7 +78,7 @@ const answerAlert = async (index: number) => {
 };
 const getSent = () => JSON.parse(JSON.stringify(put.mock.lastCall?.[1]));
 
-/** Picks a colour for the user's bubbles in the sheet. */
+/** Changes a colour of the user's bubbles, which come first on the screen. */
 const chooseColor = (field: string, color: string) => {
   fireEvent.press(screen.getAllByRole('button', { name: new RegExp(`^${t(field)}`) })[0]!);
   fireEvent.changeText(screen.getByLabelText(t('颜色代码')), color);
@@ -215,8 +215,8 @@ test('colours that failed to load cannot be overwritten, and can be loaded again
   expect(screen.getByRole('button', { name: t('保存') })).toBeDisabled();
   isDown = false;
   fireEvent.press(retry);
-  // The test runs in dark mode, where the default colours of the editor differ from the default
-  // bubbles. The reset is therefore a change that the user can save.
+  // The saved colours are the editor's default colours. The reset is still a change that the user
+  // can save, because it removes the custom colours from the chat.
   fireEvent.press(await screen.findByRole('button', { name: t('重置') }));
   press(t('保存'));
   await waitFor(() => expect(getPathname()).toBe('/'));

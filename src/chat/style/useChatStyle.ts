@@ -21,7 +21,6 @@ const STALE_TIME_MS = 5 * 60_000;
 export function useChatStyle(cid = '') {
   const request = useSyncChatStyle(cid);
   const storedStyle = useAtomValue(chatStyleConfigMapAtom)[cid] ?? DEFAULT_CHAT_STYLE;
-  // In stored styles, `isDefault` has the name `defaultBubble`.
   const resolvedStyle = useMemo((): ResolvedChatStyle => {
     const { defaultBubble: isDefault, ...style } = storedStyle;
     return { ...style, isDefault };

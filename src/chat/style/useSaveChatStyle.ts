@@ -12,7 +12,6 @@ import {
 } from '@/store/sync';
 import { useScreenTaskStarter } from '@/ui/kit';
 
-/** A change to a chat's style, and a callback for when the server has accepted the change. */
 export interface ChatStyleChange {
   changes: ChatPersonalization;
   /** Called when the server has accepted the change, even if the user has left the screen. */
@@ -20,9 +19,8 @@ export interface ChatStyleChange {
 }
 
 /**
- * Saves changes to a conversation's style on the server, and updates the cached style that the
- * bubbles use. Requests are sent one after another, so that the user's last choice is saved last.
- * Rejects if a request fails.
+ * Waits until earlier changes are sent, so that the user's last choice is saved last. Rejects if a
+ * request fails.
  */
 async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];
@@ -41,9 +39,8 @@ async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise
 }
 
 /**
- * Lets a screen save the style of a chat, and close afterwards. `selection` is the style that is
- * selected on the screen. If the user selects another style during the save, the screen stays open.
- * Otherwise, the new selection would be lost.
+ * `selection` is the style that is selected on the screen. If the user selects another style during
+ * a save, the screen stays open, so that the new selection is not lost.
  */
 export function useSaveChatStyle(cid: string | undefined, selection: unknown) {
   const { t } = useTranslation();
@@ -73,7 +70,7 @@ export function useSaveChatStyle(cid: string | undefined, selection: unknown) {
     }
     onAccepted();
     toast.success(t('保存成功'));
-    // `selection` is still the style that was selected when the save began.
+    // `selection` is the style from the start of the save. `latestSelection` is the current one.
     const isSelectionSaved = latestSelection.current === selection;
     if (isSelectionSaved && isStillCurrent()) leave();
   }

@@ -34,9 +34,8 @@ export const formatTranscriptText = (
     .join('\n');
 
 /**
- * Removes the sensitive words that moderation has found. If moderation refuses the text but names
- * no words, keeps the whole text, because the role could otherwise not remember the call. Rejects
- * if moderation is unavailable.
+ * If moderation refuses the text but names no words, keeps the whole text, so that the role can
+ * remember what was said. Rejects if moderation is unavailable.
  */
 async function removeSensitiveWords(text: string): Promise<string> {
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
@@ -44,9 +43,8 @@ async function removeSensitiveWords(text: string): Promise<string> {
 }
 
 /**
- * Removes sensitive words. If moderation is unavailable, returns the transcript unchanged. This is
- * safe, because only the AI reads the transcript. The role remembers only the summary, which is
- * moderated separately and dropped if moderation is unavailable.
+ * If moderation is unavailable, returns the transcript unchanged. This is safe, because only the AI
+ * reads the transcript, and the summary is moderated separately.
  */
 async function tryRemoveSensitiveWords(transcript: string): Promise<string> {
   try {
@@ -58,9 +56,7 @@ async function tryRemoveSensitiveWords(transcript: string): Promise<string> {
 }
 
 /**
- * Summarizes what a role should remember from a voice call. Never rejects. Resolves to an empty
- * string if there is nothing to summarize or a request fails. The role then only remembers that
- * there was a call, and how long it lasted.
+ * Never rejects. Resolves to an empty string if there is nothing to summarize or a request fails.
  */
 export async function getVoiceChatSummary(
   transcript: string,

@@ -1,8 +1,6 @@
 import type * as Detector from 'franc-min';
 
-/**
- * The min length of a text for language detection. For shorter texts, the result is often wrong.
- */
+/** For shorter texts, the detected language is often wrong. */
 const MIN_TEXT_LENGTH = 10;
 
 /**

@@ -41,11 +41,6 @@ export function autoTranslate(
   if (sourceLanguage !== translateLanguage) void executeTranslate(id, text, translateLanguage);
 }
 
-/**
- * Returns a stable callback that translates a role's new message in the background, if automatic
- * translation is on. Also returns functions that check whether the translation of a message is
- * loading or has failed.
- */
 export function useAutoTranslate({
   roleLanguage,
   detectSourceLanguage,

@@ -10,7 +10,7 @@ import type {
   ServerCommunityPostPage,
 } from './records';
 
-// Each community belongs to a role, which has two ids: `botId` on the server, and `communityId` on
+// A community is identified by the id of its role: `botId` on the server, and `communityId` on
 // this device. The server does not know `communityId`, so the functions below add it to the posts
 // that they return.
 
@@ -19,9 +19,8 @@ const COMMENTS_PER_PAGE = 50;
 const REPEATABLE_REQUEST_OPTIONS: ApiRequestOptions = { isRepeatable: true };
 
 /**
- * Turns off the API client's error toasts, because callers show their own messages. `hideError`
- * only covers HTTP 400 and 429, so also list 402 (the balance is too low) and 409 (a generation is
- * already running).
+ * Callers show their own error messages. `hideError` only covers HTTP 400 and 429, so also list 402
+ * (the balance is too low) and 409 (a generation is already running).
  */
 const GENERATION_REQUEST_OPTIONS: ApiRequestOptions = {
   hideError: true,

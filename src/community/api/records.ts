@@ -1,9 +1,8 @@
 /** The server's record of a role's community. */
 export interface CommunityInfo {
   /**
-   * The state of the AI's work: "UNINITIALIZED" before the first posts, "GENERATING" while the AI
-   * writes posts or comments, and "IDLE" afterwards. Any other value means that the last attempt has
-   * failed.
+   * "GENERATING" while the AI writes posts or comments. A value that is not listed here means that
+   * the AI's last attempt has failed.
    */
   status: 'UNINITIALIZED' | 'IDLE' | 'GENERATING' | (string & {});
   settings: CommunityAutoPostSettings;
@@ -43,8 +42,8 @@ export interface CommunityComment {
 export interface CommunityPost {
   id: string;
   /**
-   * The id of the community. Equal to the id of the community's role on this device. The role's id
-   * on the server (`botId`) is different.
+   * The local id of the role whose community contains the post. The app adds this id, because the
+   * server identifies the role by another id (`botId`).
    */
   communityId: string;
   author: CommunityAuthor;

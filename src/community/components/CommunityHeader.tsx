@@ -9,11 +9,13 @@ import { CommunityHeaderButton } from './CommunityHeaderButton';
 import { CommunityBackIcon } from './communityIcons';
 import { HEADER_BAR_HEIGHT, useCommunityHeaderHeight } from './useCommunityHeaderHeight';
 
-/** By default, the header has a solid background. */
+/**
+ * By default, the header has a solid background. `transparent` shows the screen's background
+ * instead. `progressiveBlur` lets the header float over the content, and blurs the content behind
+ * the header.
+ */
 type HeaderBackgroundProps =
-  /** Shows the screen's background behind the header. */
   | { transparent?: boolean; progressiveBlur?: false }
-  /** Lets the header float over the content, and blurs the content behind the header. */
   | { transparent?: false; progressiveBlur?: boolean };
 
 export type CommunityHeaderProps = CommunityHeaderActionsProps &

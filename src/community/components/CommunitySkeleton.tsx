@@ -10,11 +10,10 @@ const ROW_LAYOUTS = {
   small: { height: 96, padding: 16, avatarSize: 32, barWidths: [112, '100%', '66%'] },
 } as const;
 
-/** A light stripe that moves across a row. */
 function SkeletonShimmer({ rowHeight }: { rowHeight: number }) {
   const { colors, colorScheme } = useTheme();
-  // The stripe has the same colour as the screen's background, so it is visible only while it
-  // crosses the placeholders.
+  // The shimmer has the colour of the screen's background, so it is visible only in front of the
+  // placeholders.
   const [transparent, opaque] =
     colorScheme === 'dark'
       ? (['rgba(0, 0, 0, 0)', 'rgba(0, 0, 0, 0.25)'] as const)
@@ -26,11 +25,11 @@ function SkeletonShimmer({ rowHeight }: { rowHeight: number }) {
         position: 'absolute',
         left: 0,
         width: 72,
-        // The stripe is rotated, so it must extend above and below the row.
+        // The shimmer is rotated, so it must extend above and below the row.
         top: -rowHeight / 8,
         height: rowHeight * 1.25,
         // The distance is the same for all window widths, so that the speed is constant. In wide
-        // windows, the stripe does not reach the right end.
+        // windows, the shimmer does not reach the right end.
         animationName: { from: moveTo(-80), to: moveTo(420) },
         animationDuration: 800,
         animationTimingFunction: 'linear',
@@ -75,7 +74,7 @@ function SkeletonRow({ size }: { size: keyof typeof ROW_LAYOUTS }) {
 }
 
 interface CommunitySkeletonProps {
-  /** "large" for posts, which fill the rest of the screen, and "small" for comments. */
+  /** "large" for posts, "small" for comments. */
   size?: keyof typeof ROW_LAYOUTS;
   count?: number;
 }

@@ -19,7 +19,6 @@ import { useConfirmLeavingComposer } from './useConfirmLeavingComposer';
 import { usePublishPost } from './usePublishPost';
 
 interface PostComposerProps {
-  /** The key under which the draft is saved. */
   draftKey: string;
   /** The role whose community will contain the post. */
   role: Contact;

@@ -10,8 +10,8 @@ export function useConfirmLeavingComposer(deleteDraft: () => void): () => void {
   const { t } = useTranslation();
   return () =>
     showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
-      // The draft is already saved, so this button just leaves the screen. Nothing is deleted: the
-      // style `destructive` only makes the button red, except on Android.
+      // The draft is already saved, so this button only leaves the screen. The style `destructive`
+      // just makes the button red, and has no effect on Android.
       { text: t('保存'), style: 'destructive', onPress: goBackOrToTabs },
       {
         text: t('放弃修改'),

@@ -23,9 +23,8 @@ export function deleteDraftImageFile(name: string | null): void {
 }
 
 /**
- * Lets the user choose or remove the image of a draft. A chosen image is copied, because the
- * original file may be gone after a restart. `replaceImage` receives the file name of the copy, or
- * null if the user has removed the image.
+ * Copies the chosen image, because the original file may be gone after a restart. `replaceImage`
+ * receives the file name of the copy, or null if the user has removed the image.
  */
 export function usePostImagePicker(replaceImage: (fileName: string | null) => void) {
   const { t } = useTranslation();
@@ -68,7 +67,8 @@ export function usePostImagePicker(replaceImage: (fileName: string | null) => vo
   }
 
   function removeImage(): void {
-    // If an image is still being copied, prevent it from appearing after the removal.
+    // Record the removal as the user's latest choice, so that an image that is still being copied
+    // does not appear afterwards.
     recordChoice().markAsShown();
     replaceImage(null);
   }

@@ -32,15 +32,14 @@ export async function changeCommunitySettings(
       async send() {
         const { settings, ...otherInfo } = await updateCommunitySettings(owner.botId, changes);
         await queryClient.cancelQueries(infoFilter);
-        // The response also contains what the cancelled requests would have loaded. Keep the shown
+        // Store `otherInfo`, because a cancelled request may have been loading it. Keep the shown
         // settings, because the user may have changed them again.
         queryClient.setQueryData(queryKey, (shown) => ({ settings, ...shown, ...otherInfo }));
         return settings;
       },
     });
   } catch (error) {
-    // Load the info again, because the server may have saved the change although the request has
-    // failed.
+    // The server may have saved the change even though the request failed, so reload the info.
     void queryClient.invalidateQueries(infoFilter);
     throw error;
   }

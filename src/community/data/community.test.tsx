@@ -232,7 +232,8 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   await act(async () => rejectRequest());
   await waitFor(() => expect(counts()).toEqual([3, 8]));
 
-  // Like the post again. Before the server responds to the like, reload the page of the post.
+  // Like the post again, and reload its detail screen while the like request is pending. The
+  // mocked server responds to the like only when the test calls `rejectRequest`.
   act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
   await waitForResponses();
   server.responses['GET /posts/1'] = () => createMockServerPost('1', { likeCount: 9 });

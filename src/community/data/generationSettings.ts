@@ -6,7 +6,6 @@ export const areAutomaticPostsAllowed = (settings: CommunityAutoPostSettings): b
 /** Whether no posts have ever been generated for the community. */
 export const hasNoPostsYet = ({ status }: CommunityInfo): boolean => status === 'UNINITIALIZED';
 
-/** Whether the app may request new posts without being asked by the user. */
 export const canGeneratePostsAutomatically = ({ status, settings }: CommunityInfo): boolean =>
   status === 'IDLE' && areAutomaticPostsAllowed(settings);
 

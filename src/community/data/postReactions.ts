@@ -25,7 +25,7 @@ function applyReaction(post: CommunityPost, { postId, kind, isAdded }: PostReact
   return { ...post, liked: isAdded, likeCount: Math.max(0, post.likeCount + (isAdded ? 1 : -1)) };
 }
 
-/** Returns the post as the user sees it. Returns the same object if no reaction changes the post. */
+/** Applies the user's pending reactions. If the post has none, returns the same object. */
 export const applyReactions = (post: CommunityPost, reactions: PostReaction[]): CommunityPost =>
   reactions.reduce(applyReaction, post);
 

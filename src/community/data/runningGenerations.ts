@@ -20,7 +20,6 @@ const filterByCommunity = (generations: PostOrCommentGeneration[], owner: Commun
       profileId === owner.profileId && roleId === owner.roleId && botId === owner.botId,
   );
 
-/** Returns the running generations of a community. Re-renders the component when they change. */
 export const useRunningContentGenerations = (owner: CommunityOwnerIds): PostOrCommentGeneration[] =>
   filterByCommunity(useAtomValue(runningContentGenerationsAtom), owner);
 
@@ -41,11 +40,7 @@ export const isGeneratingContent = (
   runningGenerations: PostOrCommentGeneration[],
 ): boolean => info?.status === 'GENERATING' || runningGenerations.length > 0;
 
-/**
- * Calls `request`, which must ask the server for this generation. Does nothing if the same
- * generation is already running, so that the user does not pay twice. The generation counts as
- * running from this call on.
- */
+/** Does nothing if the same generation is already running, so that the user does not pay twice. */
 export async function requestGenerationOnce(
   generation: PostOrCommentGeneration,
   request: () => Promise<void>,

@@ -47,15 +47,13 @@ async function checkFailedRequest(
   if (!mayServerHaveProcessedRequest(error)) return 'not started';
   const status = await reloadCommunityStatus(generation, signal);
   if (status === 'GENERATING') return 'started';
-  // "IDLE" usually means that the generation has not started. But if the request has timed out, the
-  // generation may already have ended.
+  // "IDLE" can mean that the generation has not started, but also that it has already ended.
   return status === 'IDLE' ? 'unknown' : 'not started';
 }
 
 /**
- * Requests posts or comments from the AI, which costs the user money. Resolves when the server has
- * begun to write them, and rejects if it has not. `CommunityJobWatcher` then loads the result and
- * the new balance. Does nothing if the same generation is already running.
+ * Starts a generation, which costs the user money. Does not wait for the posts or comments, which
+ * `CommunityJobWatcher` loads later. Rejects if the server may not have started the generation.
  */
 export const startPostOrCommentGeneration = (
   generation: PostOrCommentGeneration,
@@ -74,8 +72,8 @@ export const startPostOrCommentGeneration = (
         case 'not started':
           throw error;
         case 'unknown':
-          // Report the failure, but also watch the generation. If it has already succeeded, the
-          // watcher loads its result and the new balance.
+          // The server may have generated the posts or comments even though the request failed.
+          // If so, the watcher loads them and the new balance.
           watchCommunityJob(generation);
           throw error;
       }

@@ -27,9 +27,8 @@ export function useCommunity() {
     activeContact: contact,
     profile,
     /**
-     * Selects a role. While the feed is visible, change the `contactId` of its route instead. If
-     * the selected role differs from the role in the route, the feed shows only a loading
-     * indicator.
+     * Selects the role whose community is shown. To switch roles on the feed screen, change the
+     * `contactId` of its route instead. Otherwise, the feed shows only a loading indicator.
      */
     activateCommunity: setActiveCommunityRoleId,
 
@@ -63,7 +62,7 @@ export function useCommunity() {
      * use `retryCommunity`.
      */
     refreshCommunity: generation.generatePosts,
-    /** Whether the AI is writing posts or comments. */
+    /** Whether the AI is writing posts or comments. The same as `isCommunityGenerating`. */
     isRefreshing: generation.isGenerating,
     isCommunityGenerating: generation.isGenerating,
     /** Why the AI could not write the first posts. */

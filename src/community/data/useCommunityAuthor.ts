@@ -42,8 +42,8 @@ export function useCommunityAuthor(roleId: string) {
     author,
     isLoading: queries.some(({ isLoading }) => isLoading),
     /**
-     * Whether the last attempt to load anything has failed. `author` and `posts` may still contain
-     * older data, so show an error only if they are missing.
+     * Whether any of the data could not be loaded. `author` and `posts` may still contain older
+     * data, so show an error only if they are missing.
      */
     isError: queries.some(({ isError }) => isError),
     retry: () => {

@@ -30,16 +30,16 @@ interface FirstPostsSituation {
 }
 
 /**
- * Whether to request the first posts of a community without being asked by the user. If they cost
- * money, the user must have allowed automatic posts.
+ * Whether to request the first posts of a community automatically. If the posts cost money, the
+ * user must have allowed automatic posts.
  */
 function shouldRequestFirstPosts(situation: FirstPostsSituation): boolean {
   const { info, infoLoadedAt, isGenerating, lastRequest } = situation;
   if (!hasNoPostsYet(info) || isGenerating) return false;
   if (!areFirstPostsFree(info) && !areAutomaticPostsAllowed(info.settings)) return false;
   if (!lastRequest) return true;
-  // Repeat a failed request only after the info has been loaded again, for example because the user
-  // has pressed "try again". Otherwise, the app would repeat a failing request endlessly.
+  // Repeat a failed request only after the community's info was loaded again, for example because
+  // the user has pressed "try again". Otherwise, the app would retry endlessly.
   return lastRequest.status === 'failed' && infoLoadedAt > lastRequest.failedAt;
 }
 

@@ -6,11 +6,7 @@ import { setCommunityFavorite, type CommunityPost, type CommunityQueryKeyPrefix 
 import { saveReaction } from './postReactions';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 
-/**
- * Returns functions that toggle the like and the favourite status of a post. Each change shows
- * immediately, and is reverted with a toast if the server rejects it. The functions never reject,
- * and do nothing without a `botId`.
- */
+/** The returned functions make optimistic updates. They show errors in toasts and never reject. */
 export function useLikeAndFavorite(prefix: CommunityQueryKeyPrefix, botId: string) {
   const toggleLike = useCommunityLikeMutation(queryClient, prefix, botId);
   const toggleFavorite = useCallback(

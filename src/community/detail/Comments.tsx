@@ -10,7 +10,7 @@ export interface CommentsState {
   isGeneratingComments: boolean;
   hasMoreComments: boolean;
   canGenerateComments: boolean;
-  /** The price of more comments, in Pirra (the in-app currency). */
+  /** The price of generating more comments, in Pirra (the in-app currency). */
   commentsPrice: number;
 }
 

@@ -3,7 +3,7 @@ import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import type { UseCommunityResult } from '../data';
 
-/** What the screen of the feed shows below its header. */
+/** What the feed screen shows below its header. */
 export type FeedScreenState = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
 
 type FeedState = Pick<

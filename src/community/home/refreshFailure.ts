@@ -32,7 +32,8 @@ export function showCommunityRefreshFailure(
     showInsufficientBalance();
     return;
   }
-  // Posts are already being generated, which the screen shows.
+  // HTTP 409 means that the AI is already writing posts or comments. The screen shows this, so
+  // ignore the error.
   if (getServerError(error).status === HTTP_CONFLICT) return;
   reportCommunityRefreshFailure(tracking, trigger, error);
   showErrorToast(error, i18n.t('社群更新失败，请稍后再试'));

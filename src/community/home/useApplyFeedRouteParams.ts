@@ -7,14 +7,16 @@ import type { UseCommunityResult } from '../data';
 interface FeedRouteParams {
   /** The role whose community is shown. */
   contactId: string;
-  /** "chat" if the user comes from the chat with this role. The feed then requests new posts. */
+  /**
+   * "chat" if the user comes from the role's chat, and otherwise missing. After a chat, the app
+   * asks the AI to write new posts if the user allows automatic posts.
+   */
   entry: string;
 }
 
 /**
- * Applies the parameters of the feed's route: selects the role, and requests new posts if the user
- * comes from a chat. While `isEntering` is true, do not show the loaded posts, because they still
- * belong to the previous role.
+ * While `isEntering` is true, do not show the loaded posts, because they still belong to the
+ * previous role.
  */
 export function useApplyFeedRouteParams(
   { activeRoleId, activateCommunity, isCommunityInfoReady, isLoading }: UseCommunityResult,

@@ -37,9 +37,8 @@ function useReportFirstPosts(
 }
 
 /**
- * Returns functions that request new posts for the feed. They never reject: they show a toast if
- * the request fails. While posts are already being generated, they send no second request. Also
- * reports all new posts and all failures to analytics.
+ * The returned functions show errors to the user and never reject. While posts are already being
+ * generated, they send no second request.
  */
 export function useFeedRefresh(community: UseCommunityResult, tracking: CommunityTracking) {
   const { activeRoleId, communityInfo, allPosts, refreshCommunity } = community;

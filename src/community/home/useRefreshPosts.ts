@@ -29,7 +29,10 @@ export function useRefreshPosts(
         if (!signal.aborted) showCommunityRefreshFailure(tracking, trigger, error);
       }
     },
-    /** Call this when the AI writes posts that were requested without `refreshPosts`. */
+    /**
+     * Reports the next new posts to analytics when they appear. Only needed for posts that are
+     * requested without `refreshPosts`.
+     */
     expectPosts,
   };
 }

@@ -19,9 +19,8 @@ function getGenerationState({ status }: CommunityInfo): 'running' | 'succeeded' 
 }
 
 /**
- * Checks once whether a generation job has ended. If so, shows the new posts or comments, or an
- * error, and removes the job from the stored list. If this function rejects, the job stays in the
- * list and is checked again later.
+ * If this function rejects, the job is still in the stored list, so that the caller can check the
+ * job again later.
  */
 export async function finishPostOrCommentGenerationIfDone(
   job: CommunityJob,

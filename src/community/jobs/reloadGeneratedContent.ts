@@ -14,9 +14,9 @@ import { updatePost } from '../data/updatePost';
 import { waitForRunningFetch } from '../data/waitForRunningFetch';
 
 /**
- * Loads the posts or comments that a job has generated, and shows them. Rejects if `signal` is
- * aborted, or if the comments or the posts on the role's page cannot be loaded. Does not reject if
- * the feed cannot be loaded, because the feed then shows an error with a button to try again.
+ * Rejects if `signal` is aborted, or if the comments or the posts on the role's page cannot be
+ * loaded. Does not reject if the feed cannot be loaded, because the feed then shows a button to try
+ * again.
  */
 export function reloadGeneratedContent(job: CommunityJob, signal: AbortSignal): Promise<void> {
   switch (job.target) {
@@ -31,9 +31,8 @@ export function reloadGeneratedContent(job: CommunityJob, signal: AbortSignal): 
 
 async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
   const prefix = getCommunityQueryKeyPrefix(job);
-  // Also reload the comments, and the posts that were opened on their own screen. If the generation
-  // was started on another device, or before the app restarted, the app does not know whether the
-  // server has generated posts or comments.
+  // Also reload all opened posts with their comments: if the generation was started on another
+  // device or before a restart, the app does not know whether the AI wrote posts or comments.
   void queryClient.invalidateQueries({ queryKey: communityQueryKeys.allPosts(prefix) });
   // The role may have written some of the new posts, so reload the posts on its page as well.
   void queryClient.invalidateQueries({ queryKey: communityQueryKeys.characterPosts(prefix) });
@@ -72,8 +71,8 @@ async function replaceCachedPages(
   firstPage: object,
   signal: AbortSignal,
 ): Promise<void> {
-  // If the user is loading another page at the moment, wait for it. Its response would restore the
-  // old pages.
+  // If this list is being loaded, wait until the request ends. Otherwise, its response would
+  // later restore the old pages.
   await rejectIfAborted(signal, waitForRunningFetch(queryClient, queryKey));
   queryClient.setQueryData(queryKey, { pages: [firstPage], pageParams: [undefined] });
 }

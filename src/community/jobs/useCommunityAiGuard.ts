@@ -15,10 +15,7 @@ interface PaidActionToConfirm {
 
 /**
  * Delays the user's first paid AI action until the user has confirmed a notice about the costs.
- * Later actions run immediately.
- *
- * Each screen that calls `runWithAiNotice` must render a `CommunityAiUsageNoticeModal` with the
- * other returned values. Otherwise, the first action would never run.
+ * Each screen that calls `runWithAiNotice` must render this notice, `CommunityAiUsageNoticeModal`.
  */
 export function useCommunityAiGuard() {
   const settings = useAtomValue(communitySettingsAtom);

@@ -17,11 +17,8 @@ const POLL_INTERVAL_MS = 2000;
 const HTTP_STATUSES_THAT_END_WATCHING = [403, 404, 410];
 
 /**
- * Checks the jobs at regular intervals, and each time that the app returns to the foreground.
- * Returns a function that stops the checks.
- *
- * Watches exactly the given jobs. When `communityJobsAtom` changes, for example because a job has
- * ended, the caller must stop the checks and watch the new list. `CommunityJobWatcher` does so.
+ * Returns a function that stops the checks. When `communityJobsAtom` changes, the caller must stop
+ * the checks and watch the new list.
  */
 export function watchPostAndCommentGenerationJobs(jobs: CommunityJob[]): () => void {
   if (jobs.length === 0) return () => undefined;

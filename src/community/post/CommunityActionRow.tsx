@@ -18,8 +18,8 @@ export interface CommunityActionRowProps {
 }
 
 /**
- * The buttons for likes, comments and favourites. They are plain `Pressable`s, because the kit's
- * `Button` ignores a second press within half a second, for example to remove a favourite again.
+ * Uses plain `Pressable`s, so that users can add a favourite and immediately remove it again. The
+ * kit's `Button` ignores a second press within half a second.
  */
 export function CommunityActionRow({
   likeCount,

@@ -18,7 +18,6 @@ interface LikeButtonProps {
   onLike: () => void;
 }
 
-/** Lets a full heart grow over the empty one. */
 const AnimatedHeart = ({
   emptyHeart,
   fullHeart,
@@ -35,9 +34,8 @@ const AnimatedHeart = ({
 );
 
 /**
- * The like button with its animation. During the animation, the button ignores presses, and the
- * heart stays full even if `liked` changes, for example because the server has rejected the like.
- * Afterwards, the heart shows `liked` again.
+ * During the animation, the button ignores presses, and the heart stays full even if the server
+ * rejects the like.
  */
 export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
   const { t } = useTranslation();

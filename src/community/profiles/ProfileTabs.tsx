@@ -27,7 +27,7 @@ interface ProfileTabsProps {
 interface ProfileTabButtonProps {
   label: string;
   isSelected: boolean;
-  /** Whether the tab's menu is open, for screen readers. Undefined if a press opens no menu. */
+  /** For screen readers. Undefined if pressing the tab does not open a menu. */
   isMenuOpen?: boolean;
   onPress: () => void;
   /** Shown beside the label. */

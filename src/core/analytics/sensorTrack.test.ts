@@ -13,7 +13,7 @@ beforeEach(() => {
 
 const lastRecord = () => sent.mock.lastCall![1];
 
-/** Returns the properties of one group, such as `content_info`, in the event that was sent last. */
+/** Returns the properties of one group, such as `content_info`, from the last event. */
 const lastGroup = (name: string) =>
   Object.fromEntries(
     Object.entries(lastRecord())

@@ -71,8 +71,8 @@ const getCommonProperties = () => ({
 /** Sends events to product analytics. */
 export class SensorTrack {
   /**
-   * Groups the events of one purchase, or of one visit to the wallet. Sent with every event in
-   * `payment_info`, unless it is empty.
+   * Links the events of one purchase, or of one visit to the wallet. Unless empty, sent with every
+   * event as `payment_info$$session_id`.
    */
   session_id = '';
   create_role_session_id = '';

@@ -12,16 +12,14 @@ import { readTokenPair, storeSession } from './tokens';
 import type { ApiRequest } from './types';
 
 /**
- * Matches the start of a web page or of truncated JSON. The HTTP client parses complete JSON, and no
- * endpoint returns a plain text that begins like this. So a response that is still a string and
- * matches this is invalid.
+ * Matches web pages and truncated JSON. The HTTP client has already parsed complete JSON, and no
+ * endpoint returns a plain text that begins like this.
  */
 const HTML_OR_JSON_START_PATTERN = /^\s*[<{[]/;
 
 /**
- * Rejects responses with invalid content, such as truncated JSON or the sign-in page of a public
- * Wi-Fi. Callers get a network error, as for a lost response, because in both cases the server may
- * or may not have carried out the request.
+ * Treats invalid responses, such as the sign-in page of a public Wi-Fi network, as network errors,
+ * because the server may have carried out the request.
  */
 function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse {
   const { config, data } = response;

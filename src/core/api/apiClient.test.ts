@@ -28,7 +28,7 @@ interface Received {
 }
 type Reply =
   { status?: number; headers?: Record<string, string>; body?: unknown; text?: string } | 'hang up';
-/** The sign-in page of a public Wi-Fi, which replaces every response. */
+/** The sign-in page that a public Wi-Fi network returns instead of the server's response. */
 const WEB_PAGE: Reply = {
   headers: { 'Content-Type': 'text/html' },
   text: '\n<html>Welcome</html>',

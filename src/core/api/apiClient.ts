@@ -54,10 +54,10 @@ const sessionFunctions = {
     }
   },
 
-  /** Signs the user out on this device: removes the tokens, and replaces the device id. */
+  /** Signs the user out on this device. Later requests are sent with a new device id. */
   clearToken: removeSessionAndDeviceId,
 
-  /** Signs the user out, and returns a function that signs the user in again. */
+  /** Signs the user out. Returns a function that signs the user in again with the same tokens. */
   removeSessionAndKeepTokens: suspendSession,
 
   /**
@@ -74,7 +74,7 @@ const sessionFunctions = {
   },
 };
 
-/** Functions that choose the server: its environment (test, beta or production), URL and version. */
+/** Functions that read or change which server and backend version the app uses. */
 const serverFunctions = {
   getEnv,
 

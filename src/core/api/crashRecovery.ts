@@ -5,11 +5,9 @@ import { storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
 /**
- * Stores the newest tokens again if a browser crash has reverted them. Otherwise, the user might be
- * signed out, because the server accepts only the last two refresh tokens.
- *
- * If the stored session had already ended before the crash, changes nothing and resolves to the
- * refresh token of this session. In all other cases, resolves to null.
+ * Stores the newest tokens again if a browser crash has reverted them, because the server accepts
+ * only the last two refresh tokens. If the crash has restored an ended session, resolves to the
+ * refresh token of this session, which must not be used.
  */
 async function recoverTokensOrFindEndedSession(): Promise<string | null> {
   const lostChange = await readChangeLostInCrash();
@@ -25,7 +23,7 @@ async function recoverTokensOrFindEndedSession(): Promise<string | null> {
     case 'signOut':
       return storedToken;
     case 'signIn':
-      // If another token is stored, the new sign-in has ended the session of that token.
+      // Return only the token of an older session, which the last sign-in has ended.
       return storedToken === lostChange.session.refreshToken ? null : storedToken;
   }
 }
@@ -34,13 +32,9 @@ async function recoverTokensOrFindEndedSession(): Promise<string | null> {
 let recovery: Promise<string | null> | undefined;
 
 /**
- * Repairs the stored tokens after a browser crash. Call this before using the refresh token.
- *
- * Rejects with AbortedError if the stored session had ended before the crash.
- * `restoreSignedInAccount` deletes such a session, together with the account's data.
- *
- * If the browser needs more than a few seconds to read the backup, resolves without the repair. The
- * recovery continues in the background, and the next call waits for the same recovery.
+ * Call this before using the refresh token. Rejects with AbortedError if the stored session had
+ * ended before the crash. If the recovery takes more than a few seconds, resolves without the
+ * newest tokens, and continues in the background.
  */
 export async function recoverTokensAfterBrowserCrash(): Promise<void> {
   recovery ??= recoverTokensOrFindEndedSession().catch((error: unknown) => {

@@ -97,8 +97,8 @@ export function hasErrorCode(failure: unknown, code: number, name: string): bool
 }
 
 /**
- * Whether the server rejected the request itself, so that a retry is useless. After all other
- * failures, such as a timeout or an unavailable server, the same request may succeed later.
+ * Whether the server rejected the request itself, so that a retry is useless. Any other failure,
+ * such as a timeout or an unavailable server, may be temporary.
  */
 export const isRejectedByServer = (failure: unknown, statuses = [400, 413, 422]): boolean =>
   statuses.includes(getServerError(failure).status);
@@ -120,9 +120,8 @@ export function isNetworkError(failure: unknown): boolean {
 }
 
 /**
- * Whether the server may have carried out a request that has failed on this device, for example
- * because the response was lost. Check this before repeating a payment. If the session has ended
- * (`AbortedError`), the result is unknown, too.
+ * Check this before repeating a payment. True for an `AbortedError`, because the request may have
+ * been sent before the session ended.
  */
 export function mayServerHaveProcessedRequest(failure: unknown): boolean {
   const { status } = getServerError(failure);
@@ -142,8 +141,8 @@ const ERROR_NAMES_WITHOUT_TOAST = [
 ];
 
 /**
- * Returns a text that explains a server error to the user, or the translation key of such a text.
- * Returns undefined if there is nothing to show.
+ * Returns the error message to show to the user, or the translation key of this message. Returns
+ * undefined if there is nothing to show.
  */
 export function getServerErrorText(failure: unknown): string | undefined {
   const { code = 0, message: name = '' } = getServerError(failure);

@@ -26,9 +26,8 @@ const isRoleVersionConflict = (failure: unknown): boolean =>
   hasErrorCode(failure, 1213, 'BotSettingVersionConflict');
 
 /**
- * Returns the translation key of a text that tells the user why a request failed. Uses the status
- * and the error code, because error messages are for developers. Returns undefined if neither is
- * known; the caller then shows its own text.
+ * Returns the text to show to the user, or its translation key. If the result is undefined, the
+ * caller must show its own text.
  */
 export function getRequestErrorText(failure: unknown): string | undefined {
   if (isNetworkError(failure)) {

@@ -1,7 +1,6 @@
 /**
- * How long the app waits before it uses a new refresh token, so that the browser can write the
- * token to the disk first. Using the new token makes the previous one invalid. If a crash then lost
- * the new token, the user would be signed out.
+ * Gives the browser time to write a new refresh token to the disk. Using this token makes the
+ * previous one invalid, so a crash that lost the new token would sign the user out.
  */
 const DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS = 30_000;
 

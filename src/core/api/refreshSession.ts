@@ -12,12 +12,9 @@ import { getRefreshToken, getSignInId, getToken } from './storedTokens';
 import { readTokenPair, storeTokens, type TokenPair } from './tokens';
 
 /**
- * How long this tab waits while another tab refreshes the tokens. Afterwards, this tab refreshes
- * them as well, because the other tab may be suspended.
- *
- * Must be less than 10 seconds, because this tab sends no requests while it waits. When the user
- * signs out, the app backs up the user's data, and cancels the backup after 10 seconds without a
- * request.
+ * After this time, this tab refreshes the tokens itself, because the other tab may be suspended.
+ * Must be less than 10 seconds. This tab sends no requests while it waits, so
+ * `runWithServerIdleTimeout` could otherwise cancel the backup of the user's data at a sign-out.
  */
 const OTHER_TAB_TOKEN_REFRESH_TIMEOUT_MS = 5_000;
 

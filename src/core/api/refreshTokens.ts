@@ -24,12 +24,8 @@ async function refreshOrEndSession(session: SessionSnapshot): Promise<string> {
 let pendingRefresh: { usedToken: string | null; result: Promise<string> } | undefined;
 
 /**
- * Fetches and stores new tokens, and resolves to the new refresh token. Concurrent calls share one
- * request.
- *
- * Within 30 seconds after a refresh, resolves to the current refresh token without a request.
- * Browsers may need this time to write the token to the disk. If the app used the token earlier, a
- * browser crash could sign the user out.
+ * Resolves to the new refresh token. Within 30 seconds after a refresh, resolves to the current
+ * token without a request, because the browser must write a token to the disk before its first use.
  */
 export async function refreshTokens(): Promise<string> {
   await recoverTokensAfterBrowserCrash();
@@ -42,8 +38,8 @@ export async function refreshTokens(): Promise<string> {
   const session = takeSessionSnapshot();
   const usedToken = session.refreshToken;
   if (usedToken && isRefreshTokenTooNewToUse(usedToken)) return usedToken;
-  // If a refresh of the same token is in flight, share its result. Do not wait for a refresh of
-  // another token: it belongs to an earlier session, or another browser tab has stored new tokens.
+  // If a refresh of the same token is in flight, share its result. The token differs if the user
+  // has signed in again, or if another browser tab has stored new tokens.
   if (pendingRefresh?.usedToken === usedToken) return pendingRefresh.result;
 
   const refresh = { usedToken, result: refreshOrEndSession(session) };

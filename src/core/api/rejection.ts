@@ -41,7 +41,7 @@ function showServerErrorToast(failure: ApiFailure, errorToThrow: object): void {
   if (textOrKey !== SERVER_ERROR_TEXT) recordShownErrorText(errorToThrow, text);
 }
 
-/** Wraps a string in an error, because `attachResponseToError` needs an object. */
+/** Converts all values except objects to errors, because `attachResponseToError` needs objects. */
 const toErrorObject = (reason: unknown): object =>
   typeof reason === 'object' && reason
     ? reason
@@ -59,7 +59,7 @@ function getErrorToThrow(failure: ApiFailure, url?: string): object {
   }
   if (!body.error || status === 401 || isTokenRefreshPath(url)) return failure;
   const error = attachResponseToError(toErrorObject(body.error), status, body);
-  // The server's text may quote the user, and callers log the error.
+  // In logs, show only the status and the error code, because the server's text may quote the user.
   setLogTextOfError(error, describeErrorForLog(error));
   return error;
 }

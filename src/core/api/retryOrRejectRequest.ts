@@ -21,16 +21,15 @@ function isTimeoutWithoutErrorCode({ code, request }: ApiFailure): boolean {
   return code === AxiosError.ERR_NETWORK && reason === 'timeout';
 }
 
-/** Gives a timeout the same error code and message as on the other platforms. */
+/** Gives a timeout on Android the same error code and message as on the other platforms. */
 function setErrorCodeOfTimeout(failure: ApiFailure): void {
   failure.code = AxiosError.ECONNABORTED;
   failure.message = `timeout of ${failure.config?.timeout}ms exceeded`;
 }
 
 /**
- * Whether to retry a failed request. Retries only idempotent requests, because the server may have
- * carried out the request although no response arrived. Does not retry after a timeout, or while the
- * device is offline, so that the user sees the error immediately.
+ * Retries only idempotent requests, because the server may have carried out the request. Does not
+ * retry after a timeout or while offline, so that the user sees the error immediately.
  */
 function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
   const isSafeToRepeat = request.method === 'get' || request.isRepeatable === true;
@@ -68,10 +67,8 @@ async function resendWithNewToken(request: ApiRequest): Promise<AxiosResponse> {
 }
 
 /**
- * Retries a failed request if a retry can succeed. Otherwise shows the error and rejects.
- *
- * If a retry fails, the HTTP client calls this function again. The fields `retryCount` and
- * `hasTriedTokenRefresh`, which each retry keeps, prevent an endless loop.
+ * If a retry fails, the HTTP client calls this function again. The request's fields `retryCount`
+ * and `hasTriedTokenRefresh` prevent an endless loop.
  */
 export async function retryOrRejectRequest(failure: unknown): Promise<AxiosResponse> {
   if (!isApiFailure(failure)) throw failure;

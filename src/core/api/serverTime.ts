@@ -31,9 +31,8 @@ let minOffset = -Infinity;
 let maxOffset = Infinity;
 
 /**
- * Returns the current time by the server's clock. Use this time for messages and for clearing
- * chats. Otherwise, if the clocks of two devices differ, clearing a chat on one device could hide
- * newer messages from the other device.
+ * Use this time for messages and for clearing chats. If the clocks of two devices differ, clearing
+ * a chat could otherwise hide newer messages from the other device.
  */
 export const getServerTime = (): number => Date.now() + offset;
 

@@ -31,7 +31,7 @@ export type StoredSession = Record<keyof typeof SESSION_STORAGE_KEYS, string | n
  */
 export function changeStoredSession(changes: Partial<StoredSession>): Promise<void> {
   for (const [name, value] of Object.entries(changes)) {
-    // `Object.entries` returns plain strings, but `changes` has only the names of `StoredSession`.
+    // `Object.entries` types the property names as `string`, so the cast restores their type.
     const key = SESSION_STORAGE_KEYS[name as keyof StoredSession];
     if (value) SyncStorage.setItem(key, value);
     else SyncStorage.removeItem(key);
@@ -56,17 +56,15 @@ function serializeStoredSession(): string | null {
 interface BackedUpSession {
   accessToken: string;
   refreshToken: string;
-  /** A `StoredSignInDetails` as JSON. Needed to repeat the sign-in if a crash has reverted it. */
+  /** A `StoredSignInDetails` as JSON, to repeat a sign-in that was lost in a browser crash. */
   signInDetailsJson: string;
 }
 
 /**
- * Parses a backup. Returns undefined if a field is missing, because the session cannot be restored
- * without it.
+ * Parses a backup. Returns undefined if a field is missing.
  *
- * The sign-in details are missing if the user signed in before the app stored them. Such users
- * rarely need the backup: after a crash, the browser still has the previous refresh token, which
- * the server usually accepts as well.
+ * Sessions from early versions of the app have no sign-in details. These sessions usually survive a
+ * crash without the backup, because the server still accepts the previous refresh token.
  */
 function parseBackup(text: string): BackedUpSession | undefined {
   const fields = toObjectOrEmpty(tryParse(text));
@@ -78,10 +76,7 @@ function parseBackup(text: string): BackedUpSession | undefined {
   return Object.values(session).every(Boolean) ? session : undefined;
 }
 
-/**
- * Describes how the user has signed in. These are only the fields that this file reads.
- * `UnfinishedSignIn` is the complete type.
- */
+/** The fields of a stored sign-in that this file reads. `UnfinishedSignIn` has all fields. */
 export interface StoredSignInDetails {
   reply: { profile: { uid: string } };
 }
@@ -94,11 +89,14 @@ function isOfSignedInUser({ signInDetailsJson }: BackedUpSession): boolean {
 
 /** The change to the stored session that a browser crash has undone. */
 type ChangeLostInCrash =
-  /** No change was lost, or the backup cannot restore it. */
+  /** No change was lost, or the backup is unreadable, incomplete or outdated. */
   | { kind: 'nothing' }
   /** The same user is signed in, but the stored tokens or sign-in details are outdated. */
   | { kind: 'tokenRefresh'; session: BackedUpSession }
-  /** A sign-in. If an older session is still stored, the user had already signed out of it. */
+  /**
+   * A sign-in was lost. If an older session is still stored, it had already ended before that
+   * sign-in. So end the older session again before repeating the sign-in.
+   */
   | { kind: 'signIn'; session: BackedUpSession }
   | { kind: 'signOut' };
 

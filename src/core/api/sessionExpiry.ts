@@ -59,9 +59,8 @@ export const getSignOutCause = (): Error | undefined => signOutCause;
 const sessionEndingErrors = new WeakSet<object>();
 
 /**
- * Whether an error comes from a token refresh that the server has refused for good. Callers can
- * ignore such an error: the app signs the user out, unless the session has already ended. If the
- * sign-out fails, the next request starts it again.
+ * Whether an error comes from a token refresh that has failed for good. Callers can ignore such an
+ * error, because `handleRefreshFailure` signs the user out if necessary.
  */
 export const isRefreshFailureHandled = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && sessionEndingErrors.has(error);

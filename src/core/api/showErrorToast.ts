@@ -28,12 +28,11 @@ export function getAlreadyShownErrorText(error: unknown): string | undefined {
 }
 
 /**
- * Shows an error toast with the given text. Shows nothing if the API client has already shown the
- * server's text about this error.
+ * Shows an error toast, except for an AbortedError. An error that the API client has already shown
+ * appears again only if `toastHost` is set.
  *
  * If a modal is open, pass its toast container as `toastHost`, because the modal covers all other
- * toasts. In this case, a text that the API client has already shown appears again inside the
- * modal.
+ * toasts.
  */
 export function showErrorToast(
   error: unknown,

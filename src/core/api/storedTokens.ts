@@ -28,11 +28,9 @@ export const getRefreshToken = (): string | null =>
   readStoredToken(SESSION_STORAGE_KEYS.refreshToken);
 
 /**
- * Returns the id of the sign-in that began the stored session. To find out whether a session is still
- * the current one, compare this id, not the tokens: each sign-in gets a new id, but a token refresh
- * keeps the id. This also holds if another tab signs in or refreshes the tokens.
- *
- * Returns null if nobody is signed in, or if the session began in an app version without these ids.
+ * Returns the id of the sign-in that began the stored session. To find out whether a session is
+ * still the current one, compare this id, because a token refresh replaces the tokens. Returns null
+ * if nobody is signed in, or if the session began in an early version of the app.
  */
 export const getSignInId = (): string | null => readStoredToken(SESSION_STORAGE_KEYS.signInId);
 
@@ -41,9 +39,8 @@ export const readStoredSignInDetailsJson = (): string | null =>
   SyncStorage.getItem(SESSION_STORAGE_KEYS.signInDetailsJson);
 
 /**
- * The storage key of a sign-in that is not complete yet. While this key has a value, only the
- * sign-in may replace the stored user id. The sign-in compares the stored id with the new user's
- * id, to find out whether it must delete another user's data from the device.
+ * The storage key for the data of an unfinished sign-in. While this key has a value, only the
+ * sign-in may change the stored user id, because it still needs the previous user's id.
  */
 export const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 

@@ -76,9 +76,8 @@ export function removeSessionAndDeviceId(): Promise<void> {
 }
 
 /**
- * Ends the session, but keeps its tokens in memory. Returns a function that signs the user in again
- * with these tokens, which begins a new session. Do not call the returned function after another
- * sign-in, because the old tokens would replace the new ones.
+ * Ends the session, and returns a function that begins a new session with the same tokens. Do not
+ * call the returned function after another sign-in, because it would overwrite the new tokens.
  */
 export function suspendSession(): () => void {
   const accessToken = getToken();

@@ -9,10 +9,7 @@ interface ErrorToastOptions {
    */
   hideError?: boolean;
   hideErrorStatuses?: number[];
-  /**
-   * Whether to hide the error toast if the server responds that the record was deleted (HTTP 410).
-   * The response then contains `hasDeletedOnServer`.
-   */
+  /** Whether to hide the error toast if the record was deleted on the server (HTTP 410). */
   hideErrorOnDeleted?: boolean;
 }
 

@@ -39,8 +39,8 @@ function waitUntilAppIsActive(): Promise<void> {
 
 /** Shows the system's dialog that asks for permission to track the user. Never rejects. */
 async function requestTrackingPermission(): Promise<void> {
-  // While the app is inactive, for example because another system dialog is open, iOS does not show
-  // this dialog, and immediately returns "undetermined".
+  // iOS shows the permission dialog only while the app is active. Otherwise, for example while
+  // another system dialog is open, iOS immediately returns "undetermined".
   await waitUntilAppIsActive();
   try {
     const status = await adAttributionClient.requestTrackingPermission();
@@ -81,9 +81,8 @@ function useRequestTrackingPermission(): void {
     // After a sign-in, the app opens the list of chats. So `isChatList` changes, and this effect runs
     // again.
     if (!checkIsLoggedIn()) return;
-    // Set `isPromptShown` whatever the user chooses in the permission dialog, and even if the
-    // request fails, because the tutorial for new users waits for this flag. This effect can run
-    // twice while the dialog is open, but the system shows the dialog only once.
+    // The tutorial for new users waits for `isPromptShown`, so set it even after an error. If this
+    // effect runs again while the dialog is open, the system does not show a second dialog.
     void requestTrackingPermission().then(() => setPromptShown(true));
   }, [isChatList, isPromptShown, setPromptShown]);
 }

@@ -20,7 +20,7 @@ export interface AccountBalance {
   dailyAssets?: DailyCallMinutes[];
 }
 
-/** In the server's response, `balance` is only the part of the Pirra that does not expire. */
+/** Unlike in `AccountBalance`, the server's `balance` does not include `timedBalance`. */
 type ServerBalance = Partial<AccountBalance>;
 
 export interface AssetsDetail {

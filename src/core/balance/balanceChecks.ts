@@ -23,10 +23,7 @@ const refreshCachedBalance = (): Promise<void> =>
 
 const getCachedBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance;
 
-/**
- * Shows a toast that the balance is too low, unless the user has already seen the server's text
- * about `error`.
- */
+/** Shows a toast that the balance is too low, unless a toast has already explained `error`. */
 export function showInsufficientBalance(error?: unknown): void {
   if (!getAlreadyShownErrorText(error)) {
     toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });

@@ -44,7 +44,7 @@ export interface LimitedCheckinCampaign {
   rewards: CampaignDayReward[];
 }
 
-/** The current limited check-ins: campaigns in which users check in daily for rewards. */
+/** The current limited-time campaigns, in which users get rewards for checking in daily. */
 export interface LimitedCheckinCurrent {
   items?: LimitedCheckinCampaign[];
   /** The current time on the server. The device's clock may be wrong. */

@@ -16,7 +16,7 @@ export function isCampaignInDisplayWindow(
 
 /**
  * Returns the visible campaign with the lowest `sortOrder`. If several campaigns have the same
- * number, prefers those that are available to the user.
+ * `sortOrder`, prefers a campaign that the user can take part in.
  */
 export function pickPrimaryCampaign(
   campaigns: LimitedCheckinCampaign[] = [],

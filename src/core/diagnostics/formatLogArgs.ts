@@ -3,8 +3,8 @@ const formatFunctionName = (value: { name: string }) => `[Function ${value.name 
 const toJson = (value: unknown) => JSON.stringify(value, null, 2);
 
 /**
- * Formats an object as JSON. An object that occurs more than once is replaced by "[Circular]",
- * because it may contain itself.
+ * Formats an object as JSON. Each further occurrence of the same object becomes "[Circular]",
+ * because `JSON.stringify` throws if an object contains itself.
  */
 function toJsonWithoutCycles(value: object): string | undefined {
   const visited = new Set<unknown>();

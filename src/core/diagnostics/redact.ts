@@ -142,11 +142,8 @@ function createEmptyObjectOfSameKind(value: ObjectFields): ObjectFields {
 }
 
 /**
- * Removes secrets, such as tokens and passwords. Pass everything through this function before
- * logging or reporting it. Returns the value itself if it contains no secrets, otherwise a copy.
- *
- * Also removes most data of HTTP requests and responses. If an error has a text from
- * `setLogTextOfError`, this text replaces the error.
+ * Returns the value without secrets, such as tokens, and without most data of HTTP requests and
+ * responses. Pass everything through this function before logging or reporting it.
  */
 export function redactSecrets<T>(value: T): T {
   try {

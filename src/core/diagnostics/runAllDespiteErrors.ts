@@ -1,9 +1,8 @@
 import { reportError, type ErrorContext } from './reportError';
 
 /**
- * Runs functions one after another. If one of them throws, reports the error and continues with the
- * next function. Use this for steps that must all run, such as those of a clean-up. Returns whether
- * all functions have succeeded.
+ * Runs all functions, even if some of them throw. Reports the errors, and returns whether all
+ * functions have succeeded.
  */
 export function runAllDespiteErrors(
   steps: readonly (() => void)[],

@@ -6,9 +6,8 @@ import { logger } from './logger';
 import { redactSecrets } from './redact';
 
 /**
- * Errors with exactly these messages are not reported, because they come from failed requests, not
- * from faults of the app. The entry about timeouts matches only requests with a timeout of 10
- * seconds. The API client has longer timeouts, which are still reported.
+ * Errors with exactly these messages are not reported, because they come from failed requests.
+ * Timeouts of the API client are still reported, because they are longer than 10 seconds.
  */
 const IGNORED_ERROR_MESSAGES = new Set<unknown>([
   'status code 401',
@@ -40,9 +39,9 @@ export function initSentry(): void {
 export async function setSentryUser(id?: string): Promise<void> {
   try {
     const deviceId = getUUID();
-    // Remove the previous user before setting the new one, so that no report combines the data of
-    // two users. `crashReporting` runs its calls in order. Do not await the first call separately,
-    // or another call of `setSentryUser` could run between the two calls.
+    // Remove the previous user first, so that no report combines the data of two users.
+    // `crashReporting` runs the calls in order. Do not await them separately, or another call of
+    // `setSentryUser` could run between them.
     await Promise.all([crashReporting.setUser(null), crashReporting.setUser({ id, deviceId })]);
   } catch (error) {
     logger.warning('Failed to set Sentry user:', error);

@@ -18,15 +18,9 @@ export const isChangeShown = <Fields extends object>(
 ): boolean => JSON.stringify(shownFields[name]) === JSON.stringify(change[name]);
 
 /**
- * The changes to one record that the app shows before the server has confirmed them. Remembers which
- * values to show if the server rejects a change. Example of a name that the user changes twice:
- *
- * | event                             | shown | `confirmedValue` |
- * |-----------------------------------|-------|------------------|
- * | `begin`: the user enters "Bea"    | Bea   | Ann              |
- * | `begin`: the user enters "Cleo"   | Cleo  | Ann              |
- * | `end`: the server accepts "Bea"   | Cleo  | Bea              |
- * | `end`: the server rejects "Cleo"  | Bea   | no longer needed |
+ * The changes to one record that the server has not confirmed yet, and the values to show if the
+ * server rejects a change. For example, if the server accepts the name "Bea" but rejects the later
+ * name "Cleo", `end` returns "Bea".
  *
  * Each change must be a new object, because changes are compared by reference.
  */
@@ -44,9 +38,9 @@ export class UnconfirmedChanges<Fields extends object> {
   }
 
   /**
-   * Removes a change after the server's response. `savedFields` are the values that the server has
-   * saved, or undefined if it has rejected the change. Returns the confirmed values of the changed
-   * fields, except fields that the user has changed again in the meantime.
+   * Removes a change after its request has ended. `savedFields` is undefined if the request has
+   * failed. Returns the confirmed values of the changed fields, except fields that the user has
+   * changed again.
    */
   end(change: Partial<Fields>, savedFields?: Partial<Fields>): Partial<Fields> {
     const confirmedFields: Partial<Fields> = {};

@@ -14,23 +14,23 @@ export const EVENTS = {
    */
   BLOCKED_MESSAGE_NEW: 'blocked_message:new',
   /**
-   * The session has ended, and its data is deleted. Only the message database still exists, and is
-   * deleted right after this event.
+   * The session has ended, and its data was deleted, except for the message database. The database
+   * is deleted right after this event.
    */
   LOGOUT: 'user:logout',
   DATABASE_REINIT: 'database:reinit',
   /**
-   * The user tries again to load a chat, or returns to the app. If the message database could not be
-   * opened, the app tries to open it again.
+   * The user tries again to load a chat, or returns to the app. If the message database could not
+   * be opened, the app tries to open it again.
    */
   DATABASE_RETRY: 'database:retry',
   /** The contacts were loaded from the server, or loading them has failed. */
   CONTACTS_INITIALIZED: 'contacts:initialized',
   KV_MIGRATION_COMPLETED: 'migration:kv_completed',
   /**
-   * The ids of the chats' conversations on the server (`cid`) were fetched. Emitted once even if
-   * the request has failed, and again when missing ids arrive. Use `getBindCidReadyEmitted` to find
-   * out whether the event was already emitted.
+   * The first attempt to fetch the chats' conversation ids (`cid`) has succeeded or failed, or a
+   * later attempt has found missing ids. `getBindCidReadyEmitted` returns whether the event was
+   * already emitted.
    */
   BIND_CID_READY: 'bind_cid:ready',
 } as const;

@@ -1,16 +1,15 @@
 import { getSessionSignal, memoizeUntilSignOut, rejectIfAborted, throwIfAborted } from './signals';
 
 /**
- * Returns a map from each record that is being changed, such as the profile, to a promise that
- * resolves when the last request for this record has ended. A sign-out clears the map, so that the
- * next user does not have to wait.
+ * Returns a map from records to promises. Each promise resolves when the record's last request has
+ * ended.
  */
 const getRequestEnds = memoizeUntilSignOut(() => new Map<string, Promise<void>>());
 
 /**
- * Sends the changes of a record, such as the profile, one after another. Otherwise, an older change
- * could reach the server last and overwrite the user's last choice. When the session ends, drops
- * the changes that are not sent yet.
+ * Sends a change to a record, such as the profile, after all earlier changes to the same record.
+ * Otherwise, an older change could overwrite a newer one. If the session ends first, rejects
+ * without sending the change.
  */
 export function sendInOrderPerRecord<Result>(
   record: string,
@@ -34,16 +33,16 @@ export function sendInOrderPerRecord<Result>(
 }
 
 /**
- * Waits until all changes that `sendInOrderPerRecord` is sending have been accepted or rejected, for
- * records whose names begin with `prefix`. Call this before fetching these records, because the
- * response could still contain the old values. Rejects if the user signs out.
+ * Waits for all requests of `sendInOrderPerRecord` for records whose names begin with `prefix`.
+ * Call this before fetching these records, or the response could contain old values. Rejects if the
+ * user signs out.
  */
 export async function waitForChangesInFlight(prefix: string): Promise<void> {
   const signal = getSessionSignal();
   for (;;) {
     const matches = [...getRequestEnds()].filter(([record]) => record.startsWith(prefix));
     if (matches.length === 0) return;
-    // Check again afterwards, because the user may make further changes in the meantime.
+    // After this wait, the loop checks for changes that the user has made in the meantime.
     await rejectIfAborted(signal, Promise.all(matches.map(([, requestEnd]) => requestEnd)));
   }
 }

@@ -57,12 +57,9 @@ export function throwIfAborted(signal: AbortSignal): void {
 }
 
 /**
- * Resolves to the result of `work`, but rejects with AbortedError if the signal is aborted by then.
- * `work` itself continues after an abort, so that nothing is left half done.
+ * Waits for `work`, then rejects with AbortedError if the signal is aborted. Does not stop `work`.
  *
- * If `work` fails, rejects with its error, even after an abort. Callers may need the reason, for
- * example whether the server has refused an order. After a sign-out, API requests of the ended
- * session fail with AbortedError, which `showErrorToast` ignores.
+ * If `work` fails, rejects with its error even after an abort, because callers may need the reason.
  */
 export async function rejectIfAborted<T>(signal: AbortSignal, work: Promise<T> | T): Promise<T> {
   const result = await work;

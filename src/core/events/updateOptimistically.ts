@@ -26,17 +26,14 @@ interface RecordReadAndWriteFunctions<Fields> {
 }
 
 /**
- * How an optimistic update has ended, unless the server has rejected it:
- * - "saved": the server has accepted the changes.
- * - "superseded": the user has changed the same fields again. Whether this update was accepted does
- *   not matter any more.
- * - "ended": the user has signed out.
+ * "superseded" means that the user has changed the same fields again, whether or not the server has
+ * accepted this update. "ended" means that the session has ended.
  */
 export type OptimisticUpdateResult = 'saved' | 'superseded' | 'ended';
 
 /**
- * Makes an optimistic update: shows the changes immediately. If the server rejects them, reverts
- * them and rejects. Changes to the same record are sent one after another.
+ * Shows the changes immediately, then sends them to the server. If the request fails, reverts the
+ * changes and throws the error, unless the user has changed the same fields again or signed out.
  */
 export async function updateOptimistically<Fields extends object>(
   record: string,

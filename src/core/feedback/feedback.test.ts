@@ -55,7 +55,8 @@ test('a build without a configured feedback page opens the page of the backend o
     feedbackUrlBeta: 'https://beta.example',
     apiUrls: { prod: 'https://api.example' },
   });
-  // Another tab has switched to the beta server, where the tokens of this tab are not valid.
+  // Another tab has switched to the beta server. This tab must still open the page of its own
+  // server, because its tokens are valid only there.
   localStorage.setItem('apiEnv', 'beta');
   expect(prepareFeedbackUrl()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
 });

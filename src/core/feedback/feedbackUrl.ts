@@ -31,9 +31,8 @@ function getInstallationQueryParams(): string {
 }
 
 /**
- * Returns query parameters that identify the installation and sign the user in on the company's web
- * pages. Never rejects: if the tokens cannot be refreshed, the token parameters are empty, and the
- * page opens without signing the user in.
+ * Returns query parameters that sign the user in on the company's web pages. Never rejects. If the
+ * tokens cannot be refreshed, the pages open without signing the user in.
  */
 export async function getWebviewQueries(): Promise<string> {
   const { token, refreshToken } = await apiClient.updateToken();
@@ -57,9 +56,8 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
 const getPreparedUrls = memoizeUntilSignOut(() => new Map<string, Promise<string>>());
 
 /**
- * Returns the URL of the feedback page without the user's tokens, and starts fetching the tokens.
- * Pass the URL to the web page screen unchanged, because `addSignInTokensToFeedbackUrl` finds the
- * tokens by this URL.
+ * Returns the URL of the feedback page without the user's tokens. Pass this URL to the web page
+ * screen unchanged, because `addSignInTokensToFeedbackUrl` finds the tokens by the URL.
  */
 export function prepareFeedbackUrl(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQueryParams(), tag);
@@ -69,8 +67,8 @@ export function prepareFeedbackUrl(tag?: string): string {
 }
 
 /**
- * Resolves to the URL with the user's tokens if `prepareFeedbackUrl` has returned this URL, and
- * otherwise to the unchanged URL. Never rejects.
+ * Adds the user's tokens to a URL that `prepareFeedbackUrl` has returned. Resolves to any other URL
+ * unchanged. Never rejects.
  */
 export async function addSignInTokensToFeedbackUrl(url: string): Promise<string> {
   return getPreparedUrls().get(url) ?? url;

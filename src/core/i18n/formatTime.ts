@@ -6,9 +6,8 @@ const TIME_WITHOUT_ZONE_PATTERN = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{
 export const DATE_PATTERN_TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
 
 /**
- * Converts a time from the backend to a `Date`. Interprets strings without a time zone, such as
- * "2026-01-31 12:00:00", as times in the device's time zone. Do not pass such strings to the
- * `Date` constructor, because JavaScript engines parse them differently.
+ * Converts a time from the backend to a `Date`. Strings without a time zone are in the device's
+ * time zone. Do not pass them to `new Date`, because JavaScript engines parse them differently.
  */
 export function parseTime(value: DateStringOrTimestampMs): Date {
   const parts = TIME_WITHOUT_ZONE_PATTERN.exec(String(value))?.slice(1).map(Number);

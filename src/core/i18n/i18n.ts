@@ -29,10 +29,8 @@ export function markTranslationsLoaded(): void {
 }
 
 /**
- * Translates texts. In browsers, the first page loads only its own texts, so all other code must
- * wait for `waitForTranslations` first.
- *
- * To change the language, call `switchLanguage`, which loads the texts of that language.
+ * In browsers, only the first page's texts are loaded at the start. Code of other pages must await
+ * `waitForTranslations`. To change the language, call `switchLanguage`, which also loads the texts.
  */
 export const i18n = i18next.createInstance();
 

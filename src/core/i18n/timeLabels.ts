@@ -42,8 +42,8 @@ export function formatTimestamp(value: DateStringOrTimestampMs): string {
 const escapeRegExp = (text: string) => text.replace(/[.+?^${}()|[\]\\*]/g, '\\$&');
 
 /**
- * Parses a text that matches the pattern exactly. Returns false for all other texts, and for dates
- * that do not exist. Despite its name, returns the parsed `Date`, not true.
+ * Parses a date and time. Returns false if the text does not match the pattern exactly, or if the
+ * date or time does not exist.
  */
 export function isStrictDateTime(text: string, pattern = 'YYYY-MM-DD HH:mm:ss'): Date | false {
   const tokens = pattern.match(DATE_PATTERN_TOKENS) ?? [];

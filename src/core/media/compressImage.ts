@@ -25,7 +25,7 @@ async function getTargetSize(
 
 /**
  * Creates a compressed copy of an image if its file is larger than `thresholdMB`. Resolves to the
- * original image if its file is small or missing, or if the compression fails. Never rejects.
+ * original image if no copy is necessary or possible. Never rejects.
  *
  * @param maxWidth The maximum width of the copy in pixels.
  * @param quality The quality of the JPEG file, from 0 to 1.

@@ -5,7 +5,6 @@ import {
   type MetadataFreeImage,
 } from '@/platform/images';
 
-/** The maximum width and height in pixels, enough for any phone's screen. */
 const MAX_PHOTO_SIDE_PX = 2048;
 
 /**
@@ -25,10 +24,9 @@ export const isReadableImage = (uri: string): Promise<boolean> =>
   );
 
 /**
- * Creates a copy of a picked photo that can be shared: upright, of limited size, and without
- * metadata such as the location. The copy is a JPEG, in which transparent parts are white, or a PNG
- * if `shouldKeepTransparency` is set. Rejects if the file is not an image. The caller frees the copy
- * with `revokeBrowserImageUrl`.
+ * Creates an upright copy of a picked photo, without metadata such as the location. Transparent
+ * parts become white, unless `shouldKeepTransparency` is set. Rejects if the file is not an image.
+ * The caller must free the copy with `revokeBrowserImageUrl`.
  */
 export async function copyPhotoWithoutMetadata(
   uri: string,

@@ -1,3 +1,3 @@
-/** Returns the extension of a path, including the dot, or '' if the path has no extension. */
+/** Returns the end of a path from the last dot, such as ".jpg", or '' if there is no dot. */
 export const getExtension = (path: string): string =>
   path.includes('.') ? path.slice(path.lastIndexOf('.')) : '';

@@ -13,7 +13,7 @@ export async function readFileSizeInMB(uri: string): Promise<number | undefined>
   return size ? size / BYTES_PER_MB : undefined;
 }
 
-/** Like `readFileSizeInMB`, but resolves to -1 instead of undefined, and never rejects. */
+/** Never rejects. `sizeInMB` is -1 if the file is missing or empty, or if its size is unknown. */
 export async function getImageSize(uri: string): Promise<{ sizeInMB: number }> {
   try {
     return { sizeInMB: (await readFileSizeInMB(uri)) ?? -1 };

@@ -13,15 +13,12 @@ import { createId } from '@/platform/ids';
  */
 const PARENT_SEGMENT_PATTERN = /(^|\/|%2f)(\.|%2e){2}($|\/|%2f)/i;
 
-/** Matches paths without a file name, such as "" and "./", which mean the directory itself. */
+/** Matches paths without any file or folder name, such as "", "./" and "%2e" (an encoded dot). */
 const DIRECTORY_ITSELF_PATTERN = /^(\.|\/|%2e|%2f)*$/i;
 
 /**
- * Whether a reference is a URL from which an image can be loaded, not a path:
- * - a web address, such as `https://example.com/a.jpg`. Stored references can contain other text
- *   before the address, such as a space.
- * - `blob:http://localhost/1`, the URL of a file in a browser
- * - `data:image/png;base64,…`, an image in the reference itself
+ * Whether a reference is a web address, a `blob:` URL or a `data:` URL, not a path. Stored
+ * references can contain other text before a web address, such as a space.
  */
 const isLoadableUrl = (reference: string): boolean => {
   const isPath = /^(file:|\/|\.)/i.test(reference);
@@ -29,11 +26,9 @@ const isLoadableUrl = (reference: string): boolean => {
 };
 
 /**
- * Returns the complete URI of a stored image, not a prefix, despite the function's name. Returns
- * undefined for a path that could lead out of the app's directories.
- *
- * Do not pass the `file://` URI of a picked image, because this function would look for the file in
- * the documents directory.
+ * Returns the complete URI of a stored image, or undefined if the reference is invalid or unsafe.
+ * Do not pass the `file://` URI of a picked image, because this function looks for all such files
+ * in the documents directory.
  */
 export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;

@@ -10,8 +10,8 @@ interface PickAndUploadImageOptions extends PickImgOptions {
 }
 
 /**
- * Lets the user pick an image with `pickImg`, and shows an error if this fails. Resolves to undefined
- * if there is no image to save. Never rejects.
+ * Like `pickImg`, but shows errors instead of rejecting. Resolves to undefined if there is no image
+ * to save.
  *
  * @example
  * const url = await pickImageOrShowError({ errorText: '更新失败，请重试' });

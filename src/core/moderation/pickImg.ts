@@ -10,8 +10,8 @@ export const IMAGE_UPLOAD_TOAST_OPTIONS = { id: 'checkImage' };
 
 export interface PickImgOptions {
   /**
-   * Width and height of the crop, such as [1, 1] for a square. On iPhones, users cannot crop the
-   * image, so it can have any shape.
+   * The aspect ratio of the crop, such as [1, 1] for a square. Users can crop the image only on
+   * Android. On other platforms, the image can have any shape.
    */
   aspect?: [number, number];
   /**
@@ -21,22 +21,20 @@ export interface PickImgOptions {
   purpose?: string;
 }
 
-/** The image that the user has picked last for each purpose. */
+/** The most recently picked image for each purpose, such as the user's avatar. */
 const latestImages = new Map<string, PickedImage>();
 
 /**
- * Lets the user pick an image, uploads it and has it moderated. Shows the progress in the toast
- * with `IMAGE_UPLOAD_TOAST_OPTIONS`. `pickImageOrShowError` is easier to use, because it handles
- * errors.
+ * Lets the user pick an image, uploads it and has it moderated. Prefer `pickImageOrShowError`,
+ * which also handles errors.
  *
- * - Resolves to the URL of an approved image. The toast still shows "loading". After saving the
- *   URL, the caller must show the result in the same toast.
- * - Resolves to null if moderation has rejected the image or if the file is not an image. The toast
- *   shows the reason.
+ * - Resolves to the URL of an approved image. After saving the URL, the caller must show the result
+ *   with `IMAGE_UPLOAD_TOAST_OPTIONS`, which replaces the "loading" toast.
+ * - Resolves to null if the image was rejected. A toast then shows the reason.
  * - Resolves to undefined if the user has cancelled, or has picked a newer image with the same
  *   purpose.
- * - Rejects if picking or uploading fails. The caller must show an error in the toast, unless the
- *   session has ended.
+ * - Rejects if picking or uploading fails. The caller must show an error with the same options,
+ *   unless the session has ended.
  */
 export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<
   string | null | undefined

@@ -16,12 +16,12 @@ function isPendingAfter(delayMs: number, request: Promise<unknown>): Promise<boo
 }
 
 /**
- * Sends a second request if the first is still pending after a few seconds, and resolves to the
- * response that arrives first. This helps after a short loss of connection, when the first request
- * would fail only after its timeout of a minute.
+ * Sends a second request if there is no response after a few seconds, and resolves to the first
+ * response. After a short loss of connection, the first request can hang until its timeout of a
+ * minute.
  *
- * `send` must pass the signal to its request, so that the slower request is cancelled. Otherwise,
- * the API client would show an error if the slower request failed.
+ * `send` must pass the signal to its request. Otherwise, the API client would show an error if the
+ * slower request failed.
  */
 export async function requestTwiceIfSlow<Result>(
   send: (signal: AbortSignal) => Promise<Result>,

@@ -4,9 +4,9 @@ import { queryKeys } from '../query';
 import { getAndroidAuditVersion, getIosAuditVersion } from '../remote-config';
 
 /**
- * Returns whether Apple (`isAuditIos`) or an Android app store (`isAuditAndroid`) is reviewing the
- * running version. The app must then ask for consent before some uploads. If no version in review
- * is known, the flag of the current platform is true, to be safe.
+ * Returns whether an app store is reviewing the running version. During a review, some uploads need
+ * the user's consent. If the version in review is unknown, the flag of the current platform is
+ * true.
  */
 export function useAudit(): { isAuditIos: boolean; isAuditAndroid: boolean } {
   const { data: auditVersion } = useQuery({

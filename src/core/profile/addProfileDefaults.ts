@@ -3,9 +3,8 @@ import type { UserProfile } from '@/model';
 const appIcon: number = require('../../../assets/images/icon.png');
 
 /**
- * Fills in missing fields of the profile. Until the profile is loaded, uses the ids that are stored
- * on the device. `tascalId` is the user's id in Tascal, another app whose accounts can be linked to
- * accounts of this app.
+ * Fills in missing fields of the profile. `tascalId` is the user's id in Tascal, another app whose
+ * accounts can be linked to accounts of this app.
  */
 export const addProfileDefaults = (
   profile: UserProfile | undefined,

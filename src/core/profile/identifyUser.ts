@@ -10,8 +10,8 @@ import { getTascalId } from './storedIds';
 let reportedUserId = '';
 
 /**
- * Call this when a session ends, so that the next sign-in is reported, even if the same user signs
- * in again.
+ * Call this when a session ends, so that the next sign-in is reported to analytics, even if it is
+ * the same user.
  */
 export function resetProfileLoaded(): void {
   reportedUserId = '';
@@ -22,9 +22,8 @@ export function resetProfileLoaded(): void {
  * id to analytics and crash reports.
  */
 export function identifyUser({ id, uid2: tascalId }: UserProfile): void {
-  // Do not replace the stored ids while a sign-in is in progress. The sign-in compares the stored
-  // user id with the new user's id, to find out whether it must delete another user's data.
-  // Afterwards, it loads the profile again.
+  // An unfinished sign-in needs the stored id of the previous user, to decide whether to delete
+  // that user's data. Afterwards, the sign-in loads the profile again.
   if (SyncStorage.getItem(UNFINISHED_SIGN_IN_KEY)) return;
   if (tascalId && tascalId !== getTascalId()) SyncStorage.note(STORAGE_KEYS.TASCAL_ID, tascalId);
   if (!id || id === reportedUserId) return;

@@ -3,7 +3,7 @@ type Translate = (key: string) => string;
 /** The status "online", which users have until they choose another status. A translation key. */
 export const ONLINE_STATUS_KEY = '在线';
 
-/** The default status in Simplified and Traditional Chinese. */
+/** "Online" in Simplified Chinese, which is the text of the key, and in Traditional Chinese. */
 const STATUSES_MEANING_ONLINE = [ONLINE_STATUS_KEY, '在線'];
 
 export const isDefaultOnlineStatus = (status: string): boolean =>

@@ -6,7 +6,6 @@ import { toBackend, toFrontend, type BackendProfile } from './convertProfile';
 export const getProfile = async (options?: ApiRequestOptions): Promise<UserProfile> =>
   toFrontend(await apiClient.get<BackendProfile>('/v1/user/profile', undefined, options));
 
-/** Changes only the given fields. */
 export const updateProfile = (profile: Partial<UserProfile>): Promise<unknown> =>
   sendInOrderPerRecord('profile', () => apiClient.patch('/v1/user/profile', toBackend(profile)));
 
@@ -30,6 +29,6 @@ export async function updateUtmSource(source: UtmSource): Promise<void> {
   await apiClient.patch('/v1/user/profile/utm', source);
 }
 
-/** Registers the device for push messages. */
+/** Registers the device for push notifications. */
 export const uploadDeviceToken = (token: string, vendor: string): Promise<unknown> =>
   apiClient.post('/v1/user/user/device/token', { token, vendor });

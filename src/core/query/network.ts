@@ -4,9 +4,8 @@ import { AppState } from 'react-native';
 import { isConnected, subscribeToConnectionChanges } from '@/platform/network';
 
 /**
- * Notifies React Query when the device goes online or offline, and when the user leaves the app or
- * returns. React Query refetches outdated data when the device is online again or the user returns.
- * Without this function, React Query detects these changes only in browsers.
+ * Makes React Query refetch outdated data when the device is online again or the user returns to
+ * the app. React Query does this by itself only in browsers.
  */
 export function enableRefetchOnReconnectAndFocus(): void {
   onlineManager.setEventListener((setOnline) => {

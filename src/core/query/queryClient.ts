@@ -29,9 +29,8 @@ function shouldRetry(failureCount: number, error: unknown): boolean {
 
 class AppQueryClient extends QueryClient {
   /**
-   * Fetches data without retries by default, so that the caller gets an error immediately. The
-   * retries that are set below only apply to hooks such as `useQuery`. `prefetchQuery` and
-   * `ensureQueryData` call this function, so they do not retry either.
+   * Fetches data without the default retries, so that the caller gets an error immediately.
+   * `prefetchQuery` and `ensureQueryData` call this function, so they do not retry either.
    */
   override fetchQuery<
     QueryFnData,
@@ -45,9 +44,8 @@ class AppQueryClient extends QueryClient {
 }
 
 /**
- * The cache of server data. While the device is offline, queries and mutations fail immediately
- * instead of waiting, so that screens show the same error as after other failures. When the device
- * is online again, the queries are fetched again.
+ * The cache of server data. While the device is offline, requests fail immediately instead of
+ * waiting, so that screens show the same error as after other failures.
  */
 export const queryClient = new AppQueryClient({
   defaultOptions: {

@@ -7,8 +7,8 @@ interface PageInfo {
 }
 
 /**
- * A page of a list. Newer endpoints return the page number in `pagination`, older endpoints return
- * it beside `data`.
+ * A page of a list. Newer endpoints return `page` and `hasMore` in `pagination`, and older ones
+ * return them next to `data`.
  */
 export type PaginatedResponse<Item> = { data: Item[] } & (
   (PageInfo & { pagination?: null }) | { pagination: PageInfo }
@@ -35,9 +35,8 @@ function getNextPage<Item>(
 }
 
 /**
- * Fetches a whole list from the server, page by page. `list` contains the pages that are already
- * fetched. If a page cannot be fetched, `error` is set, and the caller must offer a retry, which
- * calls `fetchNextPage`.
+ * Fetches a whole list from the server, page by page. After an error, the caller must offer a
+ * retry, which calls `fetchNextPage`.
  */
 export function useInfiniteFetchAll<Item, Params extends object = object>({
   enabled = true,

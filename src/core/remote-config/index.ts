@@ -8,6 +8,7 @@ export {
   getAndroidAuditVersion,
   getChangelog,
   getIosAuditVersion,
-  // Other parts of the app know the oldest allowed version under this older name.
+  // Other modules use the name `getLatestVersion`, but the function returns the oldest version that
+  // users may still use, not the newest version.
   getMinAppVersion as getLatestVersion,
 } from './versions';

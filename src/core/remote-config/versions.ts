@@ -6,8 +6,8 @@ import { normalizeLanguageRecord } from './localizedFields';
 import type { AppVersionInfo, Changelog } from './types';
 
 /**
- * Resolves to the newest version and its changes. Only in mainland China, `forceUpdate` determines
- * whether users must update to this version. Rejects if the changelog cannot be fetched.
+ * Resolves to the newest version and its changes. Rejects if they cannot be fetched. `forceUpdate`
+ * forces users to update only in mainland China.
  */
 export const getChangelog = (): Promise<Changelog | undefined> => {
   // In mainland China, the app is only available for Android.

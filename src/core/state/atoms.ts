@@ -84,8 +84,8 @@ export const redDotAtom = createPersistedAtom<Record<string, boolean>>(STORAGE_K
 export const attPromptShownAtom = createPersistedAtom(STORAGE_KEYS.ATT_PROMPT_SHOWN, false);
 
 /**
- * Creates a persisted atom. A sign-out resets the atom to the value that was stored when the app
- * started, or to `defaultValue` if no value was stored.
+ * Creates a persisted atom that a sign-out resets to its value at startup, not to `defaultValue`.
+ * `defaultValue` is used only if no valid value was stored at startup.
  */
 const createAtomWithInitialStoredValue = <T>(key: string, defaultValue: T) =>
   createPersistedAtom(key, readStoredJson(key, defaultValue));

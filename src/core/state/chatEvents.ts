@@ -10,8 +10,7 @@ import { createAtomResetOnSignOut } from './accountState';
 
 /**
  * Creates an atom with a queue of events. Setting the atom to an event adds the event to the queue,
- * and setting it to null empties the queue. The value of the atom is the list of events, or null if
- * the queue is empty.
+ * and setting it to null empties the queue.
  */
 function createEventQueueAtom<Event>() {
   const eventsAtom = createAtomResetOnSignOut<Event[]>([]);

@@ -15,8 +15,8 @@ export function notifyStorageFull(): void {
 }
 
 /**
- * Sets the function that warns the user about a full storage. Calls it immediately if the storage
- * is already full.
+ * Sets the function that warns the user that the storage is full. Calls the function immediately
+ * if the storage is already full.
  */
 export function onStorageFull(handler: () => void): void {
   showWarning = handler;

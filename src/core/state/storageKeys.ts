@@ -79,9 +79,8 @@ export const STORAGE_KEYS = {
 } as const;
 
 /**
- * Keys that are not deleted when the user signs out. Most of their values belong to the device, not
- * to the account. `UNFINISHED_RETRY_ORDERS` is kept so that the user can still get replies that are
- * already paid for.
+ * Most of these values belong to the device, not to the account. `UNFINISHED_RETRY_ORDERS` is kept
+ * so that the user can still get replies that are already paid for.
  */
 export const KEYS_KEPT_AT_LOGOUT: readonly string[] = [
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,

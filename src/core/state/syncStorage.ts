@@ -3,8 +3,8 @@ import { notifyStorageFull } from './storageFull';
 import { discardPendingWrite, flushPendingWrites, readPendingOrStoredText } from './pendingWrites';
 
 /**
- * Reads and writes texts in the key-value store. If the store fails, all functions throw an error,
- * except `note`, which is for unimportant texts.
+ * Reads and writes strings in the key-value store. If the store fails, `note` drops the string, and
+ * all other functions throw an error.
  */
 export const SyncStorage = {
   getItem: (key: string): string | null => readPendingOrStoredText(key),
@@ -13,8 +13,8 @@ export const SyncStorage = {
     discardPendingWrite(key);
   },
   /**
-   * Stores a text that may be lost without harm. If the storage is full, shows the user a warning,
-   * but does not throw.
+   * Stores a string that may be lost without harm. If this fails, does not throw, but warns the
+   * user once that the storage is full, because more important changes may be lost, too.
    */
   note(key: string, text: string): void {
     try {

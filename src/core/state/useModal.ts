@@ -18,7 +18,8 @@ export function useModal<OwnId extends ModalIds>(ownId?: OwnId) {
     /** Undefined while the modal is closed. */
     props,
     show: <Id extends ModalIds = OwnId>(id: Id | undefined, newProps: ModalPropsById[Id]): void =>
-      // The cast is safe, because `Id` is the type of `ownId` if `id` is undefined.
+      // If the caller passes `undefined` as `id`, `Id` is `OwnId` by default. This is the type of
+      // `ownId`, so the cast is safe.
       sharedModals.show(requireModalId(id ?? ownId, 'show') as Id, newProps),
     dismiss: (id: ModalIds | undefined = ownId): void =>
       sharedModals.dismiss(requireModalId(id, 'dismiss')),

@@ -8,7 +8,7 @@ interface DatabaseCloseAndReopenHandlers {
    * is called.
    */
   close(): Promise<void>;
-  /** Allows the database to be opened again, because the restart has failed. */
+  /** Allows the database to be opened again. Called if the app fails to restart. */
   reopen(): void;
 }
 

@@ -11,8 +11,8 @@ interface HotUpdateCrashRecord {
   /** How many crashes were counted. */
   failures: number;
   /**
-   * Whether the bundle was downloaded again after the last counted crash. If not, do not count
-   * further reports, because the updater can report the same crash twice.
+   * Whether to count the next crash of this bundle. After a counted crash, false until the bundle
+   * is downloaded again, because the updater can report the same crash twice.
    */
   retryPending: boolean;
 }
@@ -55,9 +55,9 @@ const storeCrashRecords = (records: HotUpdateCrashRecords): void =>
   SyncStorage.setItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS, JSON.stringify(records));
 
 /**
- * Adds the crashes that `client` reports to the stored records, clears the crash history of
- * `client`, and returns all records. If the app is closed before the history is cleared, the next
- * call finds the same crashes, but does not count them again.
+ * Counts the crashes in the history of `client`, clears this history, and returns all stored
+ * records. If the app is closed before the history is cleared, the next call does not count the
+ * same crashes again.
  */
 function recordReportedCrashes(client: AppUpdater): HotUpdateCrashRecords {
   const records = loadCrashRecords();
@@ -82,9 +82,8 @@ async function downloadUnlessCrashedTooOften(
   if (!record) return update.download();
   if (record.failures >= MAX_FAILED_LAUNCHES) throw new HotUpdateRetryLimitError(id);
 
-  // Store `retryPending` before the download, because the app may restart immediately afterwards.
-  // If the app is closed during the download, the stored value does no harm, because `client`
-  // reports no crash of an incomplete download.
+  // Store `retryPending` now, because the app may restart directly after the download. An
+  // interrupted download does no harm, because an incomplete bundle never runs.
   storeCrashRecords({ ...records, [id]: { ...record, retryPending: true } });
   let isDownloaded = false;
   try {
@@ -98,9 +97,9 @@ async function downloadUnlessCrashedTooOften(
 const runDownloadInQueue = createTaskQueue();
 
 /**
- * Downloads a bundle. Resolves to true if the bundle will run after the next start of the app.
- * Rejects with `HotUpdateRetryLimitError` if the app has already crashed three times when starting
- * with it. Downloads run one at a time, because they change the same crash records.
+ * Resolves to true if the bundle will run after the next start of the app. Rejects with
+ * `HotUpdateRetryLimitError` if the bundle has crashed too often. The queue prevents concurrent
+ * changes to the crash records.
  */
 export const updateBundleWithCrashLimit = (
   update: AvailableUpdate,

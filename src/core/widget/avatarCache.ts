@@ -11,7 +11,6 @@ import {
 
 /** Avatars with larger files are compressed, if possible. */
 const MAX_AVATAR_SIZE_MB = 0.5;
-/** The maximum length of the longer side of a compressed avatar, in pixels. */
 const MAX_AVATAR_SIDE_PX = 800;
 const JPEG_QUALITY = 0.7;
 
@@ -35,11 +34,8 @@ async function copyToTemporaryFile(uri: string): Promise<string | undefined> {
 }
 
 /**
- * Adds a copy of an avatar to the cache, and resolves to its path. Resolves to undefined if the
- * avatar cannot be downloaded.
- *
- * Compresses the copy before it enters the cache. Otherwise, another call could return the path of
- * the large file, which no longer exists after the compression.
+ * Adds a copy of an avatar to the cache. Compresses the copy first, because another call could
+ * otherwise return the path of the large file, which is deleted after the compression.
  */
 async function addToCache(directory: string, uri: string): Promise<string | undefined> {
   const temporaryPath = await copyToTemporaryFile(uri);

@@ -22,9 +22,8 @@ export const getCachedFileName = (pathOrUrl: string): string =>
   getFileName(pathOrUrl).replaceAll('%', '_');
 
 /**
- * Returns the extension for the cached copy of an avatar. Replaces unknown extensions with ".jpg",
- * because `findCachedFile` finds only known extensions. The widget detects the format of an image
- * from its content.
+ * Replaces unknown extensions with ".jpg", because `findCachedFile` finds only known extensions.
+ * The widget detects the format of an image from its content.
  */
 export function getCachedFileExtension(pathOrUrl: string): string {
   const extension = splitFileName(pathOrUrl).extension.toLowerCase();

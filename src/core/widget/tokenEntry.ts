@@ -2,8 +2,8 @@ import { homeScreenWidget } from '@/platform/widget';
 import { getRefreshToken, getToken } from '../api/storedTokens';
 
 /**
- * Writes a text to the storage that the home-screen widget reads. Never rejects, because the app
- * also works without the widget.
+ * Stores a value for the home-screen widget. Never rejects, because the app also works without the
+ * widget.
  */
 export async function updateGeneralWidgetData(key: string, value: string): Promise<void> {
   await homeScreenWidget.setValue(key, value).catch(() => undefined);

@@ -22,8 +22,8 @@ export async function processAvatar(avatar: string | number | undefined): Promis
 }
 
 /**
- * Copies an image to where the widget can read it, and resolves to the path of the copy. Resolves
- * to `uri` itself if no copy is necessary or possible. Never rejects.
+ * Copies an image to where the widget can read it, if necessary. Resolves to the path of the copy,
+ * or to `uri` if there is no copy. Never rejects.
  *
  * @param oldUri The role's previous avatar. Its copy is deleted after the new avatar was
  * downloaded.

@@ -21,7 +21,7 @@ export function LogItem({ level, timestamp, args }: Omit<LogEntry, 'id'>) {
         ? new Set([...paths].filter((other) => other !== path))
         : new Set([...paths, path]),
     );
-  // Ignore errors: this console never shows the result of copying.
+  // Ignore errors, because the console does not show whether copying has succeeded.
   const copy = () => void copyText(formatLogArgs(args)).catch(() => undefined);
 
   return (

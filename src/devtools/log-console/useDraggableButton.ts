@@ -44,11 +44,9 @@ function useStoredButtonPosition(button: Size) {
 }
 
 /**
- * Makes a button draggable after a long press, and stores its new position. Returns props for the
- * button and for its frame, the view around the button, which follows the finger.
- *
- * After a long press on the button, the frame takes over the touch at the next movement. This ends
- * the press of the button: React Native calls `onPressOut`, but not `onPress`.
+ * Makes a button draggable after a long press. Returns props for the button and for `frame`, the
+ * view around the button. When a drag starts, the frame takes over the touch: React Native then
+ * calls the button's `onPressOut`, but not `onPress`.
  */
 export function useDraggableButton(onPress: () => void) {
   const [buttonSize, setButtonSize] = useState<Size>();

@@ -17,10 +17,8 @@ import {
 } from './run/runPromptEvaluationCases';
 
 /**
- * The progress of the running evaluation. Undefined if no evaluation is running. Stored outside the
- * screen, because the evaluation continues after the user has left the screen. Not reset at a
- * sign-out: the evaluation clears its progress when it has ended, and only then can the next one
- * start.
+ * A sign-out must not reset this atom, because a second evaluation could then start before the
+ * first one has ended.
  */
 const progressAtom = atom<PromptEvaluationProgress | undefined>(undefined);
 const lastReportAtom = createAtomResetOnSignOut<PromptEvaluationFile | undefined>(undefined);
@@ -31,9 +29,8 @@ export const usePromptEvaluationProgress = () => useAtomValue(progressAtom);
 export const useLastPromptEvaluationReport = () => useAtomValue(lastReportAtom);
 
 /**
- * Runs the test cases one after another, writes a report, and opens the share dialog for the
- * report. Does nothing if another evaluation is running. Stops when the user signs out, because the
- * user's account pays for the requests. Never rejects: shows errors to the user.
+ * Stops when the user signs out, because the user's account pays for the requests. Never rejects:
+ * shows errors to the user.
  */
 export async function evaluateAndShareReport(
   cases: PromptEvaluationCase[],

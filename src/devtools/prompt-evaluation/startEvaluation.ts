@@ -23,9 +23,8 @@ async function confirmCost(
 }
 
 /**
- * Runs the test cases. If this may be expensive, asks the user to confirm first. Does nothing if an
- * evaluation is already running. `isBatch` says whether the user has chosen to run all cases, not a
- * single one. In production, only single cases are allowed.
+ * Runs the test cases, after a confirmation if this may be expensive. `isBatch` says whether the
+ * user has chosen to run all cases instead of just one.
  */
 export async function startEvaluation(
   cases: PromptEvaluationCase[],

@@ -20,8 +20,8 @@ import { EnvironmentMenu } from './EnvironmentMenu';
 const PLACEHOLDER_PUSH_TOKEN = 'test';
 
 /**
- * Turns the logger on or off after the user has confirmed. Restarts the app, because it reads this
- * setting only at the start.
+ * After the user has confirmed, turns the logger on or off and restarts the app. The app reads this
+ * setting only at startup.
  */
 async function setLoggerEnabled(isOn: boolean): Promise<void> {
   const isConfirmed = await confirm('切換 Logger', '確定要切換 Logger 嗎？切換後 App 會重新啟動');

@@ -12,7 +12,7 @@ interface EnvironmentMenuProps {
   onChoose: (environment: ApiEnvironment) => void;
 }
 
-/** Switches the API client to another backend. */
+/** Lets developers switch the API client to another backend. */
 export function EnvironmentMenu({ environment, onChoose }: EnvironmentMenuProps) {
   const [menuPosition, setMenuPosition] = useState<PressPoint>();
   const choose = (name: ApiEnvironment) => {

@@ -57,7 +57,7 @@ export function useAppUpdatePanel() {
   const unavailableReason = getUpdatesUnavailableReason();
   const isEnabled = !unavailableReason;
   const isBusy = status === 'checking' || status === 'downloading' || status === 'reloading';
-  // After an error, the user can try to install the found update again.
+  // If the installation has failed, the user can try again.
   const canInstall = status === 'updateAvailable' || status === 'error';
 
   return {
@@ -68,7 +68,7 @@ export function useAppUpdatePanel() {
     isEnabled,
     canCheck: isEnabled && !isBusy,
     canDownload: isEnabled && canInstall && !!found,
-    // Restarting is also possible during another task, for example if a check takes too long.
+    // Allow a restart even during a check for updates, because the check can take a long time.
     canRestart: isEnabled && (status === 'ready' || download.isDownloaded),
 
     refreshInfo,

@@ -16,10 +16,8 @@ export interface RoleSource {
 }
 
 /**
- * When the user adds a published role or a template, the app creates a copy. This map contains the
- * ids of copies that are not added yet, by the id of the original. All attempts to add a role use
- * the same id: if the server has created the copy, but its response was lost, the next attempt
- * finds that copy instead of creating another one.
+ * The ids of copies that are not added yet, by the id of the original role. A retry uses the same
+ * id, so that a lost response does not lead to a second copy.
  */
 const getUnfinishedCopyIds = memoizeUntilSignOut(() => new Map<string, string>());
 
@@ -29,11 +27,9 @@ const getRoleAdditionsInProgress = memoizeUntilSignOut(
 );
 
 /**
- * Adds a discovered role to the user's own roles. Resolves to the id of the new role, or to
- * undefined after a sign-out or a failure. Failures are shown as a toast. Never rejects.
- *
- * If the role is already being added, for example because the user has left the role's page and
- * returned, resolves to the result of the first call and ignores `options`.
+ * Adds a copy of a role to the user's own roles. Resolves to the copy's id, or to undefined after a
+ * sign-out or a failure. Shows failures as a toast, and never rejects. Ignores `options` if the
+ * role is already being added.
  */
 export function addRoleToContacts(
   source: RoleSource,
@@ -81,12 +77,9 @@ async function addRoleCopy(
 const NEWEST_ROLES_REQUEST = { limit: 20, loadMoreKey: '', withDeleted: false };
 
 /**
- * Finds a copy of the role that another device has created. Ignores the copy with the id
- * `ownCopyId`, which comes from an earlier attempt on this device. `createContact` completes that
- * attempt, because it is called with the same id.
- *
- * Also resolves to undefined if the request fails or takes too long. The user may then get a
- * duplicate role, which is better than none.
+ * Finds a copy of the role that another device has created. Ignores `ownCopyId`, the copy from an
+ * earlier attempt on this device, which `createContact` completes. Also resolves to undefined after
+ * a failure or a timeout, because a duplicate role is better than none.
  */
 async function findCopyFromOtherDevice(
   sourceId: string,
@@ -102,8 +95,9 @@ async function findCopyFromOtherDevice(
 }
 
 /**
- * If another device has added the role since this app started, adds the same copy to the roles on
- * this device, and resolves to the copy's id.
+ * If another device has added the role since this app started, adds that device's copy of the role
+ * to this device, and resolves to the copy's id. Otherwise, or after a sign-out, resolves to
+ * undefined.
  */
 async function importCopyFromOtherDevice(
   sourceId: string,

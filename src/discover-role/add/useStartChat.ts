@@ -16,8 +16,8 @@ interface StartChatInput {
 }
 
 /**
- * `startChat` opens the chat with a discovered role. If the user has not added the role yet,
- * `startChat` first adds it to the user's own roles.
+ * Returns `startChat`, a function that opens the chat with a discovered role. If the user has not
+ * added the role yet, `startChat` first adds it to the user's own roles.
  */
 export function useStartChat(options?: CreateContactOptions) {
   const { t } = useTranslation();

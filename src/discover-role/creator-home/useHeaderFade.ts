@@ -2,13 +2,11 @@ import { useEffect, useMemo } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 
-/** The scroll distance from the start to the end of the fade, in points. Less for short headers. */
+/** The scroll distance over which the header fades, in points. Short headers fade faster. */
 const FADE_DISTANCE = 72;
-/** The height of the header that is still on the screen when the fade ends, in points. */
+/** The height of the header's visible part when the fade ends, in points. */
 const FADE_END_DISTANCE = 24;
-/**
- * The minimum scroll offset at which the fade is complete, in points. Only affects short headers.
- */
+/** The fade never ends before this scroll offset, in points, even if the header is short. */
 const MIN_FADE_END_SCROLL_OFFSET = 48;
 
 /**

@@ -29,7 +29,7 @@ import { useTrackWebVisit } from './web-link/useTrackWebVisit';
 interface TemplateRoleDetailParams {
   templateId: string;
   from: string;
-  /** "true" if the user has opened the page during the sign-up. */
+  /** "true" if the user opened the page during sign-up. */
   isRegister: string;
   source_url: string;
 }
@@ -45,8 +45,7 @@ interface TemplatePageData {
 
 /** Loads a template, and finds the user's own copy of it. */
 function useTemplatePageData(templateId?: string): TemplatePageData {
-  // `checkIsLoggedIn` does not re-render the page. This is no problem, because each sign-in mounts
-  // all screens again.
+  // There is no need to listen for sign-ins, because each sign-in mounts all screens again.
   const canFetch = !!templateId && checkIsLoggedIn();
   const { data, isLoading, refetch } = useQuery({
     queryKey: [queryKeys.templateRoleDetail, templateId],

@@ -60,8 +60,8 @@ export function resolveEditableContact({
 type RoleReviewStatusAndPermissions = ReturnType<typeof pickBotRuntimeFields>;
 
 /**
- * Stores the review status and the permissions of a role in the user's list and in the cached
- * records that other pages show.
+ * Stores the review status and the permissions in two places: in the contact `ownRole`, and in the
+ * query cache for other pages.
  */
 function storeRoleReviewStatusAndPermissions(
   ownRole: Contact,

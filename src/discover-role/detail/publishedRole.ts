@@ -16,8 +16,8 @@ export interface PublishedRole {
   role: Contact;
   /**
    * - `latest`: loaded from the server, or saved by the editor, since the page was opened
-   * - `cache`: from an earlier request, while the latest one is running or has failed
-   * - `list`: from a cached list, which may be outdated and may leave out images
+   * - `cache`: from an earlier request
+   * - `list`: from a cached list, which may leave out images
    * - `deletedCopy`: rebuilt from the user's copy, because the server has deleted the role
    */
   source: 'latest' | 'cache' | 'list' | 'deletedCopy';

@@ -223,8 +223,7 @@ test('opens the chat if the user presses twice before the next render', async ()
   });
   const [button] = await screen.findAllByRole('button', { name: 'Chat' });
   act(() => {
-    // The timestamps are a second apart, because the button ignores a second press within half a
-    // second.
+    // The presses are 1000 ms apart, because buttons ignore double presses within 500 ms.
     fireEvent.press(button!, { nativeEvent: { timestamp: 1000 } });
     fireEvent.press(button!, { nativeEvent: { timestamp: 2000 } });
   });

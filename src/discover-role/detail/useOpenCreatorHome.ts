@@ -12,8 +12,8 @@ interface OpenCreatorHomeOptions {
   /** Whether the user has come from a creator's page, to which the app can then go back. */
   cameFromHome: boolean;
   /**
-   * The creator whose page the user has come from. If missing, the app assumes that it was the page
-   * of this role's creator.
+   * The id of the creator whose page the user has come from. Defaults to the creator of this role.
+   * Has no effect if `cameFromHome` is false.
    */
   homeCreatorId?: string;
 }

@@ -51,8 +51,8 @@ export function useOpenRoleEditor({ botId, publishedRole }: OpenRoleEditorOption
     const latestRole = await loadLatestPublishedRole(id).finally(() =>
       toast.dismiss(ROLE_LOADING_TOAST.id),
     );
-    // If loading has failed, pass the version that the page shows. The editor cannot open this
-    // version, but the toast can then say that the role is in review.
+    // If loading has failed, `openEditor` shows a toast instead of the editor. Pass the older
+    // `publishedRole`, so that the toast can say if the role is in review.
     if (isStillCurrent()) openEditor(latestRole ?? publishedRole);
   };
 
@@ -63,7 +63,8 @@ export function useOpenRoleEditor({ botId, publishedRole }: OpenRoleEditorOption
       toast(t('该角色已删除'), { id: 'role-deleted' });
       return;
     }
-    // The editor needs either the role in the user's own list, or the latest published version.
+    // The editor can open a role from the user's own list, or the latest published version. Without
+    // a `botId`, that version cannot be loaded, and `openEditor` shows an error toast.
     const canOpenNow = ownRole || publishedRole?.source === 'latest';
     if (canOpenNow || !botId) openEditor(publishedRole);
     else void loadRoleAndOpenEditor(botId);

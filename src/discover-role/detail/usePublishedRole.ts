@@ -49,9 +49,8 @@ const getPublishedRoleQueryOptions = (botId: string) => ({
 });
 
 /**
- * Whether to repeat the request when the app returns to the foreground or the network returns. True
- * if no role is loaded or the last request has failed. Otherwise false, because the text of the
- * role's page must not change while the user reads it.
+ * Whether to fetch the role again when the app returns to the foreground or the network returns.
+ * After a successful request, the page's text must not change while the user reads it.
  */
 const shouldReloadRole = ({ state }: { state: QueryState<BotRecord | null> }): boolean =>
   !state.data || state.status === 'error';
@@ -68,9 +67,8 @@ export async function loadLatestPublishedRole(botId: string): Promise<PublishedR
 }
 
 /**
- * Loads a published role. Until the server has sent the role, returns a cached copy, if there is
- * one. If the server has deleted the role, pass the user's copy as `copyOfDeletedRole`: the hook
- * then sends no request, and returns the data of that copy.
+ * Loads a published role. Returns cached data, if there is any, until the server has sent the role.
+ * If the server has deleted the role, pass the user's copy as `copyOfDeletedRole`.
  */
 export function usePublishedRole(
   botId: string | undefined,

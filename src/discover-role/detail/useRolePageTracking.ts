@@ -12,10 +12,7 @@ interface RolePageTrackingInput {
   chatRoleId?: string;
 }
 
-/**
- * Reports a page view each time the page gets the focus, as soon as the page's id and title are
- * known.
- */
+/** Reports a page view each time the page gains focus, as soon as its id and title are known. */
 export function useRolePageTracking(view: RolePageTrackingInput): void {
   // While the page is open, the title may be updated, and the user may add the role. Read these
   // details from a ref, so that such a change does not count as another view.

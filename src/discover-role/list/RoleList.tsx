@@ -20,10 +20,7 @@ const renderRoleCard = ({ item }: ListRenderItemInfo<BotRecord>) => (
   <RoleCard bot={item} onPress={openRolePage} />
 );
 
-/**
- * Shows the published roles in the user's language. The user can choose between the popular roles
- * and all roles.
- */
+/** Lists the published roles whose language is the language of the app. */
 export function RoleList() {
   const { t, i18n } = useTranslation();
   const labels: Record<Tab, string> = { popular: t('热门推荐'), all: t('创作者原创') };
@@ -56,7 +53,8 @@ export function RoleList() {
     // Do not repeat a failed request here: the list calls `loadMore` after each attempt, so the
     // request would be repeated forever. The user can press a button to try again.
     if (!hasNextPage || isFetchingNextPage || isFetchNextPageError) return;
-    // `fetchNextPage` does nothing during a refresh, so wait until the refresh has ended.
+    // With `cancelRefetch: false`, both calls join a running request instead of starting a new one.
+    // So wait for a running refresh before loading the next page.
     if (roles.isRefetching) await roles.refetch({ cancelRefetch: false });
     await roles.fetchNextPage({ cancelRefetch: false });
   };

@@ -17,9 +17,8 @@ const PHYSICAL_PIXEL = 1 / PixelRatio.get();
 const roundToPixel = (size: number) => PixelRatio.roundToNearestPixel(size);
 
 /**
- * Calculates three columns that together fill the parent: the left end of the image, the stretched
- * middle and the right end. Each column shows a part of the whole image, which `imageStyle` stretches
- * and moves. Returns no columns if the parent is too small.
+ * Calculates three columns that fill the parent: the left end of the image, the stretched middle
+ * and the right end. Each column contains the whole image and clips it.
  */
 function getImageColumns(
   parentSize: { width: number; height: number },

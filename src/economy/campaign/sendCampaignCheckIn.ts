@@ -21,11 +21,8 @@ export const doLimitedCheckin = (key: string) =>
   );
 
 /**
- * After a check-in whose response was lost, fetches the campaign to find out whether the server has
- * counted the check-in. Never rejects. Resolves to today's reward, or to `undefined` if the check-in
- * did not count.
- *
- * Does not use the query cache, which may share a request that began before the check-in.
+ * Resolves to today's reward, or to `undefined` if the server does not confirm the check-in. Never
+ * rejects. Does not use the query cache, which may share a request that began before the check-in.
  */
 async function fetchRewardAfterLostResponse(
   campaignKey: string,

@@ -21,7 +21,7 @@ interface CheckInCardProps {
   /** An image in the corner of the card. */
   icon?: ReactNode;
   status: CheckInStatus;
-  /** Whether the user is checking in for this day. */
+  /** Whether a check-in for this day is in progress. */
   isBusy: boolean;
 }
 

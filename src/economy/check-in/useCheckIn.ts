@@ -12,8 +12,8 @@ function getStatus(
   weekly: UseQueryResult,
   isNewUser: boolean,
 ): 'loading' | 'failed' | 'ready' {
-  // New users see only `weekly`, the rewards for their first days. If `weekly` could not be loaded,
-  // there is nothing to show.
+  // Only new users see the rewards in `weekly`. While these rewards are loading, the status can
+  // already be "ready", because `NewUserRewards` has its own loading indicator.
   if (isNewUser && weekly.isLoadingError) return 'failed';
   if (today.data) return 'ready';
   return today.isError ? 'failed' : 'loading';

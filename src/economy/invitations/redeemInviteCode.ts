@@ -20,9 +20,8 @@ export const hasRedeemedInviteCode = (): boolean =>
   SyncStorage.getItem(INVITE_CODE_REDEEMED_KEY) === 'true';
 
 /**
- * Resolves to how much the balance has increased since `before`, or to undefined if it has not
- * increased. Directly after the app has sent an invite code to the server, the increase is almost
- * certainly the reward.
+ * Resolves to how much the balance has increased since `before`. Directly after the app has sent an
+ * invite code, the increase is almost certainly the reward.
  */
 async function findBalanceIncrease(
   before: AccountBalance | undefined,
@@ -55,8 +54,8 @@ async function redeemOnServer(inviteCode: string, signal: AbortSignal): Promise<
     return await sendCode(inviteCode);
   } catch (error) {
     throwIfAborted(signal);
-    // If the first request has succeeded, the server rejects the second one, but the balance has
-    // already increased by the reward. If the balance cannot be loaded, show the server's error.
+    // If the first request succeeded and only its response was lost, the server rejects this retry.
+    // The balance has then already increased by the reward.
     const reward = await findBalanceIncrease(balanceBefore);
     if (reward === undefined) throw error;
     return reward;

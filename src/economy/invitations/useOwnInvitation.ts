@@ -32,9 +32,8 @@ async function copyInvitationCode(code: string): Promise<void> {
 }
 
 /**
- * Fetches the user's own invitation code, and what the user has received for it. `invitation` is
- * undefined until both requests have succeeded. After a failure, the next visit to the screen
- * repeats the requests.
+ * Fetches the user's own invitation code, and what the user has received for it. After a failure,
+ * the next visit to the screen repeats the requests.
  */
 export function useOwnInvitation(): { invitation?: OwnInvitation; copyCode: () => void } {
   const { data: invitation } = useQuery({

@@ -34,7 +34,7 @@ export function RedPacketCard({ message, packet, contact, onClose }: RedPacketCa
   const beginWork = useScreenTaskStarter();
   const [isClaiming, setIsClaiming] = useState(false);
   const { phase, startOpening } = useOpeningPhase();
-  // If the red packet was already claimed or has expired, show it open from the start.
+  // Only issued red packets are closed at first. Claimed and expired red packets are shown open.
   const isIssued = packet.status === 'issued';
 
   const open = () => {

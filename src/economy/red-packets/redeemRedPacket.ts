@@ -33,9 +33,8 @@ type RedPacketClaimOutcome =
   /** The server has not paid out the money, so the user can try again. */
   | { kind: 'failed'; error: unknown }
   /**
-   * The server may have paid out the money, for example if only the response was lost. The user can
-   * try again. If the server then responds that the red packet was already claimed, the app treats
-   * the earlier claim as successful.
+   * The server may have paid out the money. If the next claim fails because the red packet was
+   * already claimed, the app treats the earlier claim as successful.
    */
   | { kind: 'unclear'; error?: unknown };
 
@@ -66,9 +65,8 @@ async function claimRedPacketOnServer(
 }
 
 /**
- * Updates the red packet in the chat. The chat session subscribes to `redPacketParamsAtom`, even if
- * the chat is not open, and records the update before this function returns. So a crash afterwards
- * does not lose the update.
+ * Updates the red packet, even if the chat is not open. The chat session stores the update before
+ * this function returns, so a later crash does not lose the update.
  */
 function updateRedPacketInChat(
   contactId: string,

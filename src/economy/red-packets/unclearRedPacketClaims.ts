@@ -19,9 +19,8 @@ const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | un
   waitWithTimeout(work).catch(() => undefined);
 
 /**
- * Whether this device has tried to claim the red packet (a gift of money), but does not know the
- * result, for example because the response was lost. Never rejects. Also false if the storage fails
- * or is too slow.
+ * Whether this device has sent a claim whose result is unknown. Never rejects: also false if the
+ * storage fails or is too slow.
  */
 export async function hasUnconfirmedClaim(packetId: string): Promise<boolean> {
   const mark = await ignoreStorageErrors(durableStore.get(getStorageKey(packetId)));

@@ -11,9 +11,8 @@ import { usePurchaseActionState } from './purchaseAction';
 import { WalletCard } from './WalletCard';
 
 /**
- * Reports a page view whenever the wallet is shown. In analytics, all purchases during one visit to
- * the wallet have the same session id. So the id stays the same while the user looks at another
- * screen, such as the bills, and is cleared when the wallet closes.
+ * Reports a page view whenever the wallet is shown. In analytics, all purchases during one visit
+ * have the same session id, so clear the id only when the wallet closes.
  */
 function useTrackWalletPageView(): void {
   useFocusEffect(

@@ -19,7 +19,7 @@ const LABEL_TOP_PADDING = 16;
 
 interface TooltipPosition {
   /**
-   * The left edge of the label. The tooltip is aligned with it, and fits on the screen, because the
+   * The left edge of the label and of the tooltip. The tooltip only fits on the screen because the
    * label is on the left side.
    */
   left: number;

@@ -79,9 +79,8 @@ const GIFT_POSITION = { left: 13, bottom: 12 };
 const GIFT_WIDTH_RATIO = 0.4;
 
 /**
- * A text that must fit into the background image, so it ignores the text size that the user has
- * chosen: on phones because of `allowFontScaling`, and in browsers because `[font-size:14px]` is a
- * fixed size, unlike `text-[14px]`.
+ * A text that ignores the user's text size, because it must fit into the background image. In
+ * browsers, `[font-size:14px]` is a fixed size, unlike `text-[14px]`.
  */
 const UnscaledText = ({ className, children }: { className?: string; children: string }) => (
   <Text

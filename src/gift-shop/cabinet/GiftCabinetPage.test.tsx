@@ -156,7 +156,7 @@ test('the search for a gift continues after the gifts were loaded again', async 
   };
   await openCabinet();
   pages.second = { entries: [entry('b')] };
-  // A purchase also loads the gifts again. This cancels the request for the second page.
+  // Reload the gifts, as after a purchase. The reload cancels the request for the second page.
   await act(() => queryClient.invalidateQueries({ queryKey: [queryKeys.giftList] }));
   await waitForRequests();
   screen.getByText('Thanks for b');
@@ -177,7 +177,7 @@ test('a recording that fails to load shows an error and can be played again, and
   const [a, b] = ['https://x/a.wav', 'https://x/b.wav'] as const;
   const clock = jest.spyOn(performance, 'now');
   const press = async (at: number) => {
-    // Move the time forward, because buttons ignore a second press within half a second.
+    // Let 600 ms pass between two presses, because buttons ignore double presses within 500 ms.
     clock.mockReturnValue(clock.getMockImplementation() ? performance.now() + 600 : 0);
     fireEvent.press(screen.getAllByRole('button', { name: /5"/ })[at]!);
     await waitForRequests();

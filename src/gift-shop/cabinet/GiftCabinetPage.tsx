@@ -72,9 +72,8 @@ function GiftCabinet({ contact, targetEntryId }: GiftCabinetProps) {
   const { colorScheme } = useTheme();
   const cabinet = useGiftCabinet(contact, targetEntryId);
   const chatStart = useChatStartTime(contact.cid);
-  // If the route contains the id of a gift, the list scrolls to the card of this gift. `cardLayout`
-  // is then set to the card's position, and `HighlightOverlay` shows an enlarged copy of the card
-  // there. `finish` removes the copy.
+  // If the route contains the id of a gift, the list scrolls to this gift. `cardLayout` is only set
+  // while the gift is highlighted.
   const { pageRef, listRef, cardRef, onCardLayout, cardLayout, finish } =
     useScrollToHighlightedCard();
   useShopViewTracking('/gift-shop/cabinet', contact);

@@ -22,7 +22,7 @@ interface VerticalArea {
   height?: DimensionValue;
 }
 
-/** An area that is taller than the view, so that the view shows only the middle of the image. */
+/** The area of the whole image, relative to a view that shows only the middle of the image. */
 const WHOLE_IMAGE_AREA: VerticalArea = {
   height: `${(100 * IMAGE_HEIGHT) / MIDDLE_HEIGHT}%`,
   top: `${(-100 * CAP_HEIGHT) / MIDDLE_HEIGHT}%`,
@@ -30,9 +30,9 @@ const WHOLE_IMAGE_AREA: VerticalArea = {
 
 interface ImagePartProps {
   source: number;
-  /** The position and height of the view, which shows only one part of the image. */
+  /** The position and height of the visible part of the image, relative to the background. */
   area: VerticalArea;
-  /** The position and height of the whole image inside the view, which clips the image. */
+  /** The position and height of the whole image, relative to the visible part. */
   image: VerticalArea;
 }
 

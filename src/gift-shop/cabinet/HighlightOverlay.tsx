@@ -46,9 +46,8 @@ interface HighlightOverlayProps {
 }
 
 /**
- * Highlights an element for a moment: dims the page, and enlarges a copy of the element. Touches
- * reach the page below. The animation runs once, when the overlay mounts, so give the overlay another
- * `key` for each element.
+ * Highlights an element for a moment. Give the overlay another `key` for each element, because the
+ * animation only runs when the overlay mounts.
  */
 export function HighlightOverlay({
   targetLayout: { x, y, width, height },

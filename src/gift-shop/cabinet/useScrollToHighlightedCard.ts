@@ -18,11 +18,8 @@ const measureView = (view: View) =>
   new Promise<ElementLayout>((resolve) => measureViewOnScreen(view, resolve));
 
 /**
- * Highlights one card of a list, once per visit:
- * 1. When the card has its first layout, the list scrolls to the card.
- * 2. When the list has stopped moving, `cardLayout` becomes the card's position on the page, where
- *    the page shows a `HighlightOverlay`.
- * 3. When the animation has ended, the page calls `finish`.
+ * Scrolls to one card of a list, once per visit, and then sets `cardLayout` to the card's position.
+ * The page must show a `HighlightOverlay` there, and call `finish` when the animation has ended.
  *
  * Attach the returned refs to the page, the list and the card. The card must be a direct child of
  * the list.

@@ -6,7 +6,7 @@ type GiftCart = ReadonlyMap<string, number>;
 
 const MAX_CART_QUANTITY = 100;
 
-/** Counts all units in the cart, including gifts that are no longer on sale. */
+/** Counts all units in the cart, including gifts that the shop no longer sells. */
 export const getTotalCartQuantity = (cart: GiftCart): number =>
   [...cart.values()].reduce((sum, quantity) => sum + quantity, 0);
 
@@ -31,9 +31,8 @@ interface AddToCartOptions {
 }
 
 /**
- * Changes how many units of a gift are in the cart. `change` is either a number, which is added to
- * the quantity, or a function, which computes the new quantity. Returns false if the change is not
- * allowed, and shows the reason in a toast.
+ * Changes how many units of a gift are in the cart. If `change` is a number, adds it to the
+ * quantity. Returns whether the change was allowed, and shows a toast if it exceeds a limit.
  */
 export function addGiftToCart(
   id: string,

@@ -90,7 +90,7 @@ export interface GiftOrder {
   currency?: string;
 }
 
-/** Buys gifts for a role. Rejects if the order has failed or its response was lost. */
+/** Buys gifts for a role. Rejects if the order fails or its response is lost. */
 export async function sendGift({
   contactId,
   idempotencyKey,

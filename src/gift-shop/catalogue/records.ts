@@ -49,7 +49,7 @@ export interface GiftCheckoutItem {
 
 export interface GiftCheckoutResult {
   orderId: string;
-  /** Contains one entry for each bought unit. */
+  /** Contains one entry for each unit bought. */
   gifts: { productCode: string; cabinetEntryId: string }[];
 }
 

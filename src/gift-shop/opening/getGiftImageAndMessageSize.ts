@@ -1,5 +1,8 @@
 const BUTTON_HEIGHT = 66;
-/** The minimum height of a message: two lines and their padding. */
+/**
+ * The image leaves at least this height for the message, in points: 58 for two lines of text, and a
+ * padding of 16 above and below. Shorter messages do not fill this height.
+ */
 const MIN_MESSAGE_HEIGHT = 58 + 2 * 16;
 
 /**

@@ -20,9 +20,8 @@ function canNextPageContainOrder(
 }
 
 /**
- * Checks whether an order was carried out although its response was lost, by looking for the gifts
- * in the role's cabinet. Resolves to the content of the lost response, or to undefined if the
- * cabinet does not contain the gifts. Rejects if the cabinet cannot be fetched.
+ * Restores the lost response to an order from the gifts in the role's cabinet. Resolves to
+ * undefined if the cabinet does not contain the gifts. Rejects if the cabinet cannot be fetched.
  */
 export async function findOrderInReceivedGifts(
   order: PendingGiftOrder,

@@ -30,9 +30,8 @@ export interface PendingGiftOrder {
 const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
 
 /**
- * Whether something happened on the server before the user placed the gift order. The time of the
- * order comes from the device, whose clock may be wrong, so the event must be at least a day older
- * than the order.
+ * Whether an event on the server is more than a day older than the gift order. A smaller difference
+ * is not reliable, because the device's clock may be wrong.
  */
 export const isTimestampBeforeOrder = (
   serverTimestamp: number,
@@ -84,7 +83,7 @@ export async function readPendingGiftOrders(): Promise<PendingGiftOrder[]> {
   return orders.filter(({ userId }) => userId === getUserId());
 }
 
-/** Creates an order of the current user with a new idempotency key. Does not store the order. */
+/** Creates an order for the current user with a new idempotency key. Does not store the order. */
 export const createPendingOrder = (
   order: Pick<PendingGiftOrder, 'contactId' | 'message' | 'gifts'>,
 ): PendingGiftOrder => ({ ...order, key: createId(), userId: getUserId(), notedAt: Date.now() });

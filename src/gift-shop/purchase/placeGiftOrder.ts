@@ -11,8 +11,9 @@ import { deletePendingOrder, type PendingGiftOrder, storePendingOrder } from './
 const RETRY_DELAY_MS = 1000;
 
 /**
- * The number of orders in this session whose response was lost. Does not decrease when the result
- * becomes known. After each change, `useGiftOrderRecovery` checks whether the gifts were bought.
+ * The number of orders in this session whose response was lost. Each change makes
+ * `useGiftOrderRecovery` check the pending orders, so the number does not decrease when the result
+ * of an order becomes known.
  */
 export const unconfirmedGiftOrderCountAtom = createAtomResetOnSignOut(0);
 
@@ -33,8 +34,7 @@ async function sendOrderOnce(order: GiftOrder): Promise<GiftOrderOutcome> {
 
 /**
  * Stores an order and sends it. If the result is unclear, sends the order again with the same
- * idempotency key, so that the server cannot sell the gifts twice. If the result is still unclear,
- * looks for the gifts in the role's cabinet.
+ * idempotency key, so that the user pays only once.
  */
 async function storeAndSendOrder(
   pendingOrder: PendingGiftOrder,
@@ -78,17 +78,16 @@ export async function placeGiftOrder(
   const signal = getSessionSignal();
   acquireGiftOrderLock(pendingOrder.key);
   const outcome = await storeAndSendOrder(pendingOrder, items);
-  // Unlock only orders with an unclear result, because `recoverPendingGiftOrders` must check them
-  // later, and skips locked orders.
+  // `recoverPendingGiftOrders` skips locked orders. So release the lock only if the result is
+  // unclear and must be checked later.
   switch (outcome.kind) {
     case 'paid':
       // Keep the lock, because the caller now posts the gifts to the chat. Otherwise,
       // `recoverPendingGiftOrders` could post them a second time.
       break;
     case 'failed':
-      // Nothing was paid, so there is nothing to recover. Limit the wait, because the browser's
-      // storage may hang, and the user cannot buy other gifts until this function has ended.
-      // `deletePendingOrder` never rejects.
+      // Limit the wait, because the browser's storage may hang, and the user cannot buy other gifts
+      // until this function has ended.
       await waitWithTimeout(deletePendingOrder(pendingOrder.key));
       break;
     case 'unclear':

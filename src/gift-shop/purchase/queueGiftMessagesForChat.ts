@@ -5,9 +5,8 @@ import { deletePendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { splitIntoSingleGifts } from './splitIntoSingleGifts';
 
 /**
- * Passes paid gifts to the chat, and deletes the pending order when the messages about the gifts
- * are stored. The order must already be locked with `acquireGiftOrderLock`, and must stay locked.
- * Otherwise, `recoverPendingGiftOrders` could post the gifts a second time.
+ * Passes paid gifts to the chat. The caller must lock the order with `acquireGiftOrderLock` and
+ * never release the lock. Otherwise, `recoverPendingGiftOrders` could post the gifts a second time.
  */
 export function queueGiftMessagesForChat(
   { key, contactId, message, gifts }: PendingGiftOrder,

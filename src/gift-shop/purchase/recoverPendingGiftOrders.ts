@@ -57,9 +57,8 @@ type PendingOrderState =
   | { kind: 'neverPaid' };
 
 /**
- * Finds out what has become of a gift order that was not completed. If the order is paid, but the
- * gifts are missing in the chat, posts the gifts. Does nothing if the order is locked, because its
- * gifts are then already being bought or posted. Never rejects.
+ * Posts the gifts of a pending order to the chat if they are paid for but missing there. Skips
+ * locked orders, because their gifts are already being bought or posted. Never rejects.
  */
 async function recoverOrder(order: PendingGiftOrder): Promise<void> {
   const hasLock = acquireGiftOrderLock(order.key);
@@ -87,9 +86,8 @@ async function recoverOrder(order: PendingGiftOrder): Promise<void> {
   } catch (error) {
     logger.warning('The recovery of a gift order has failed:', error);
   }
-  // Keep the order locked if its gifts were passed to the chat. The next recovery could otherwise
-  // pass them again before the chat has stored them. Also keep the lock after a sign-out, because
-  // the next session may already have locked the order itself.
+  // If the gifts were passed to the chat, keep the lock, so that the next recovery does not pass
+  // them again. Also keep the lock after a sign-out: it may already belong to the next session.
   if (!isPassedToChat && !signal.aborted) releaseGiftOrderLock(order.key);
 }
 

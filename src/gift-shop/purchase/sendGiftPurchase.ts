@@ -16,7 +16,6 @@ import { queueGiftMessagesForChat } from './queueGiftMessagesForChat';
 import { createPendingOrder } from './pendingOrders';
 import { placeGiftOrder, type GiftOrderOutcome } from './placeGiftOrder';
 
-/** The gifts come from `toCheckoutGifts`, in the formats of the server and of the chat. */
 export interface GiftPurchase extends CheckoutGifts {
   contactId?: string;
   contactName?: string;
@@ -109,9 +108,8 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
 }
 
 /**
- * Buys gifts, posts them to the chat with the role, and shows the result in a toast. Never rejects.
- * Resolves to true if the gifts have been paid for. Resolves to false if the purchase was refused
- * or has failed, if its result is still unclear, or if another purchase is in progress.
+ * Buys gifts, posts them to the chat with the role, and shows the result in a toast. Resolves to
+ * true only if the payment is confirmed. Never rejects.
  */
 export const sendGiftPurchase = async (purchase: GiftPurchase): Promise<boolean> =>
   (await giftPurchaseLock.run(() => buyGifts(purchase))) ?? false;

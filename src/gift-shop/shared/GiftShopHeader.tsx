@@ -41,8 +41,8 @@ export function GiftShopHeader({ title, right }: GiftShopHeaderProps) {
   const headerBottom = useGiftShopHeaderHeight();
   const [rightWidth, setRightWidth] = useState(0);
   const colors = HEADER_COLORS[colorScheme];
-  // The visible part of the image must end at the bottom of the header. If the header is taller
-  // than this part, enlarge the image.
+  // The visible part of the image ends at the bottom of the header. Make the image taller if this
+  // part would otherwise not reach the top of the screen.
   const height = Math.max(width / IMAGE_ASPECT_RATIO, headerBottom / VISIBLE_HEIGHT_RATIO);
 
   return (
@@ -86,9 +86,8 @@ export function GiftShopHeader({ title, right }: GiftShopHeaderProps) {
 }
 
 /**
- * `Navbar` keeps at least this width free on each side of a custom title, in points. The spacers
- * beside the title only add the width that the buttons need beyond this. If `Navbar` keeps more
- * width free, only the gap beside the title grows.
+ * `Navbar` keeps at least this width free for buttons on each side of a custom title, in points. If
+ * `Navbar` keeps more width free, only the gap beside the title grows.
  */
 const RESERVED_SIDE_WIDTH = 40;
 const GAP_BESIDE_TITLE = 8;

@@ -12,7 +12,7 @@ export const promptActionSchema = z.discriminatedUnion('type', [
   voiceMessageActionSchema,
   z.object({
     type: z.literal('recalled_message'),
-    /** The text that the role sends and then recalls. */
+    /** The text of a message that the role sends and then takes back. */
     content: z.string(),
     thoughts: z.array(z.string()),
   }),

@@ -11,9 +11,9 @@ export const LLM_CONTROL_TOKEN_PATTERNS = {
    */
   textAfterReply: /<[|｜](?:user|endoftext|(?!message)\w+\|>\s*user\s*(?:\n|<\||$))[^]*/i,
   /**
-   * A control token between two messages in the model's output, such as `<|start|>assistant`. The
-   * word "assistant" counts as part of the token only if no other text follows in the same line,
-   * because a reply can also begin with this word.
+   * A control token between messages or at the end of the output, such as `<|start|>assistant`. A
+   * reply can also begin with "assistant", so this word only belongs to the token if no other text
+   * follows in the same line.
    */
   turn: /<[|｜][\w▁]+[|｜]>(?:\s*(?:assistant|final)\s*(?=\n|<\||$))?|<(?:\/s|end_of_turn)>\s*$/i,
 };

@@ -48,11 +48,7 @@ function useCloseOnce(onClose: (() => void) | undefined) {
   return { close, closeAfterEditing };
 }
 
-/**
- * Shows a text field for a comment in a modal. The modal closes and deletes the text when the user
- * has sent the comment or leaves the text field. In browsers, the user can switch to another window
- * without losing the text.
- */
+/** Shows a text field for a comment in a modal. When the modal closes, the typed text is lost. */
 export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const { t } = useTranslation();
   const keyboardSpace = useKeyboardPadding(useSafeAreaInsets().bottom);

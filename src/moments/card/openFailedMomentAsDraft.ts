@@ -18,9 +18,8 @@ function moveToDraft({ id, content, image, visibility, selectedFriends }: Moment
 }
 
 /**
- * Turns a moment whose image could not be uploaded into a draft again, and opens this draft for
- * editing. If there is another draft, first asks the user whether to replace it. While that draft
- * is being posted, only shows a toast.
+ * Turns a moment whose image could not be posted into a draft again, and opens this draft. Asks the
+ * user before replacing another draft.
  */
 export function openFailedMomentAsDraft(moment: MomentItem): void {
   if (atomStore.get(isPostingMomentAtom)) {

@@ -36,9 +36,8 @@ export function useCommentDraft({ moment, replyTo, onClose }: CommentDraftOption
   const content = text.trim();
 
   /**
-   * Posts the comment, and then closes the comment field. If the comment is refused or cannot be
-   * checked, keeps the field open and shows the reason in a toast. If the post has been deleted,
-   * closes the field without a message. Never rejects.
+   * Posts the comment. If the comment is refused or the request fails, keeps the comment field
+   * open. Never rejects.
    */
   const postAndClose = async () => {
     const signal = getSessionSignal();

@@ -106,9 +106,8 @@ const chooseImage = async (uri: string) => {
   await act(async () => fireEvent.press(screen.getByLabelText('Image')));
 };
 /**
- * Opens a file dialog, and returns a function that chooses an image in the dialog. Browsers do not
- * block the page while the dialog is open, so the test can use the screen before it chooses an
- * image.
+ * Opens a simulated file dialog, and returns a function that chooses an image in the dialog. Until
+ * then, a test can use the screen, because browsers do not block the page during a file dialog.
  */
 async function openFileDialog() {
   let choose = (_images: { uri: string; width: number; height: number }[]) => {};
@@ -211,7 +210,7 @@ test('a post that is in progress when the user leaves ends once, and clears the 
     [TEXT_CHECK]: () =>
       new Promise((resolve) => (approve = () => resolve({ body: { isApproved: true } }))),
   });
-  // Like an open feed, read `shouldScrollMomentsToTopAtom` as soon as the new moment appears.
+  // Read `shouldScrollMomentsToTopAtom` as soon as the new moment appears, as an open feed does.
   const shouldFeedScroll: boolean[] = [];
   atomStore.set(shouldScrollMomentsToTopAtom, false);
   const unsubscribe = atomStore.sub(momentsAtom, () => {

@@ -94,8 +94,8 @@ async function addMomentAndDeleteDraft(
       logger.warning('图片理解处理失败:', moment.id),
     );
   }
-  // If the copy cannot be written, for example because the disk is full, the feed still has the
-  // moment, and only a crash within the next seconds could lose it.
+  // Browsers write the feed to the disk only after some seconds, and a crash before that would lose
+  // the moment. If the backup fails, for example because the disk is full, continue without it.
   await backUpLatestMoment(moment);
   deleteMomentImageIfUnused(draft.image);
 }

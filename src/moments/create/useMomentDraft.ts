@@ -24,8 +24,8 @@ async function isImageAvailable(image: string | undefined): Promise<boolean> {
 }
 
 /**
- * Removes the image from the saved draft if the image's file is missing. Then shows a toast that
- * the draft was restored, unless the draft is empty.
+ * Checks the saved draft, which the form already shows. Removes the image if its file is missing,
+ * and shows a toast that the draft was restored, unless the draft is empty.
  */
 async function restoreDraft(isScreenOpen: () => boolean): Promise<void> {
   const { text, image } = readMomentDraft();
@@ -61,7 +61,7 @@ export function useMomentDraft() {
   }
 
   function replaceImage(image: string | undefined): void {
-    // The post still needs the old image.
+    // While the draft is being posted, keep its image, which the post still needs.
     if (atomStore.get(isPostingMomentAtom)) return;
     const oldImage = readMomentDraft().image;
     changeDraft({ image });

@@ -35,9 +35,8 @@ export function MomentsTab() {
   const { sheets, handleCommentPress } = useMomentActionSheets();
   const scrollProps = useFeedScroll(newestFirst);
   useMarkMomentsAsSeen(moments);
-  // A crash of the browser may have deleted the user's latest moment, and may also have signed the
-  // user out. Restore the moment here instead of at the start of the app, because the feed only
-  // opens after a sign-in. This does nothing if the moment was not lost.
+  // A browser crash may have deleted the user's latest moment and signed the user out. So restore
+  // the moment here, after the sign-in, instead of at the start of the app.
   useEffect(() => {
     runInBackground(restoreLatestMoment(), {
       module: 'moments',

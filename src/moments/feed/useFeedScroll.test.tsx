@@ -36,7 +36,7 @@ test('scrolls once to a new post when the post appears or the user returns to th
   expect(scrolls.splice(0)).toEqual([{ index: 0 }, -1]);
   expect(atomStore.get(shouldScrollMomentsToTopAtom)).toBe(false);
 
-  // The feed loads older moments while the user scrolls down.
+  // Loading older moments must not scroll the feed to the top, even if the atom is true.
   atomStore.set(shouldScrollMomentsToTopAtom, true);
   rerender(createMoments('new', 'old', 'older'));
   jest.advanceTimersByTime(1000);

@@ -9,9 +9,8 @@ import type { MomentItem } from '@/model';
 const SCROLL_DELAY_MS = 100;
 
 /**
- * Scrolls the feed to the user's new post at the top, when the post appears or when the user returns
- * to the feed. If there is no new post, scrolls to the moment whose id is in the route. Scrolls only
- * once to each of these moments, so that the user can scroll away. Returns the props for the list.
+ * Scrolls the feed to the user's new post, or else to the moment whose id is in the route. Scrolls
+ * only once to each moment, so that the user can scroll away. Returns the props for the list.
  */
 export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);

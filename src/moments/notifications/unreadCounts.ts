@@ -61,9 +61,8 @@ function getReceivedLikesAndComments(
 }
 
 /**
- * The likes and comments that concern the user, newest first. `getUserId` does not read an atom, so
- * a new user id alone does not update this list. This does no harm, because a sign-out clears the
- * notifications, which updates the list.
+ * The likes and comments that concern the user, newest first. `getUserId` does not read an atom,
+ * but a sign-out clears the notifications, which updates this list.
  */
 export const receivedLikesAndCommentsAtom = atom((get) =>
   getReceivedLikesAndComments(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),

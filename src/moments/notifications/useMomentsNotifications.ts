@@ -7,8 +7,8 @@ import {
 } from './unreadCounts';
 
 /**
- * Returns the likes and comments that are relevant for the user, their unread count, and the number
- * of new moments (posts).
+ * Returns the likes and comments that the user has received, how many of them are unread, and the
+ * number of new moments (posts).
  */
 export function useMomentsNotifications() {
   const interactionUnreadCount = useAtomValue(unreadLikeAndCommentCountAtom);

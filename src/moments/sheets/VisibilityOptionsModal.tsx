@@ -105,9 +105,8 @@ interface VisibilityOptionsModalProps {
 }
 
 /**
- * The sheet in which the user chooses who can see a post. The option "selected friends" opens
- * another screen, which stores at least one selected friend in `tempSelectedFriendsAtom`. The owner
- * of this sheet must fill the atom before the sheet opens, and clear it when the sheet closes.
+ * Lets the user choose who can see a post. The parent must store the selected friends in
+ * `tempSelectedFriendsAtom` before the sheet opens, and clear the atom when the sheet closes.
  */
 export function VisibilityOptionsModal({
   show,

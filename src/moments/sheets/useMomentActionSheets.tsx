@@ -8,11 +8,9 @@ import { MomentActionSheets } from './MomentActionSheets';
 import { openVisibilitySheet } from './VisibilitySheet';
 
 /**
- * The modals that close when the user leaves the screen. All screens with moments share the state
- * of these modals, so an open modal would also appear on the next screen.
- *
- * Do not add the sheet for a post's visibility, because the user returns to that sheet from the
- * list of friends.
+ * All screens with moments share these modals, so an open modal would also appear on the next
+ * screen. Do not add the sheet for a post's visibility, because the user returns to that sheet from
+ * the list of friends.
  */
 const MODALS_CLOSED_ON_BLUR = [
   ModalIds.momentsComment,

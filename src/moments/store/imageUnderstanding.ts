@@ -44,11 +44,7 @@ const waitForImageDescription = (jobId: string): Promise<string> =>
     interval: IMAGE_POLL_INTERVAL,
   });
 
-/**
- * Returns the status that the moment shows after a failure. REJECTED means that the image can never
- * be used, so the user must choose another image. FAILED stands for all other errors, such as a
- * lost connection.
- */
+/** Returns REJECTED if the user must choose another image, and FAILED for all other errors. */
 function getFailureStatus(error: unknown): Status.REJECTED | Status.FAILED {
   const isRefused = getServerError(error).code === IMAGE_REFUSED_CODE;
   return isRefused || isNonRetryableJobError(error) ? Status.REJECTED : Status.FAILED;
@@ -135,8 +131,7 @@ async function describeImage(id: string, job: ImageDescriptionJob): Promise<stri
 }
 
 /**
- * Asks the server for a description of a new moment's uploaded image, so that the roles know what
- * the image shows. Stores the progress in the moment. Rejects if the request fails. After a
+ * Gets a description of a moment's uploaded image from the server. Rejects if this fails. After a
  * failure, the user can only post the image again, as another moment.
  */
 export const processImageUnderstanding = (id: string, file: StoredFile): Promise<string> =>

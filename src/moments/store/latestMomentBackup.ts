@@ -6,10 +6,9 @@ import { clearMomentDraftMatching } from './momentDraft';
 import { addMoment, findMoment } from './momentList';
 
 /**
- * A copy of the user's latest moment (a post in the feed). Browsers write the feed to the disk only
- * after some seconds, so a crash could lose the moment. The copy is kept after a sign-out, because
- * a crash may also sign the user out. It contains the author's id, so that it is not restored for
- * other users.
+ * A copy of the user's latest moment. Browsers save the feed only after some seconds, so a crash
+ * could lose the moment. Keep the copy after a sign-out, because a crash may also sign the user
+ * out.
  */
 const latestMomentBackup = createCrashSafeBackupStorage('last_post');
 
@@ -34,9 +33,9 @@ export async function restoreLatestMoment(): Promise<void> {
   // The cast is safe, because only `backUpLatestMoment` writes this text.
   const moment = JSON.parse(newerCopy.value) as MomentItem;
   if (moment.userId !== getUserId()) return;
-  // Save the copy again instead of deleting it, because the browser may crash again. Saving also
-  // marks the feed as up to date. Otherwise, the next start would restore the moment even if the
-  // user had deleted it.
+  // Save the copy again, so that it no longer counts as newer than the feed. Otherwise, the next
+  // start would restore the moment even if the user had deleted it. Do not delete the copy, because
+  // the browser may crash again.
   void backUpLatestMoment(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);

@@ -2,7 +2,7 @@ import { atomStore, momentDraftAtom, momentsAtom } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { deleteMomentImageIfUnused } from './momentImages';
 
-/** Adds a post to the end of the feed's list, which is sorted by time. */
+/** Adds a new post to the end of the list, which begins with the oldest post. */
 export const addMoment = (moment: MomentItem): void =>
   atomStore.set(momentsAtom, (moments) => [...moments, moment]);
 

@@ -26,16 +26,13 @@ function getAnonymousId(): string {
 }
 
 /**
- * Sends events to the analytics service in small batches, oldest first. Events that are tracked
- * before `start` are sent after it. Pending events are only in memory, so the app loses them if it
- * is closed before they are sent.
+ * Sends events to the analytics service in batches. Pending events are only in memory, so the app
+ * loses them if it is closed before they are sent.
  */
 export class AnalyticsClient {
   /**
-   * The state of the analytics service:
-   * - "notStarted": events are kept until `start` is called.
-   * - "off": events are dropped, because this build has no analytics service.
-   * - "on": events are sent to `url`.
+   * In the state "notStarted", events are kept until `start` is called. The state "off" means that
+   * this build has no analytics service, so events are dropped.
    */
   private service: { state: 'notStarted' | 'off' } | { state: 'on'; url: string } = {
     state: 'notStarted',

@@ -14,7 +14,10 @@ export interface AnalyticsRecord {
   properties: Record<string, unknown>;
 }
 
-/** Encodes a string as UTF-8 and then as Base64. `btoa` alone fails for non-Latin characters. */
+/**
+ * Encodes a string as UTF-8 and then as Base64. `btoa` alone fails for characters outside Latin-1,
+ * such as Chinese characters.
+ */
 function toBase64(text: string): string {
   const utf8 = encodeURIComponent(text).replace(/%([0-9A-F]{2})/g, (_, hex: string) =>
     String.fromCharCode(parseInt(hex, 16)),
@@ -29,9 +32,8 @@ function toBase64(text: string): string {
 const canRetry = (status: number): boolean => status >= 500 || status === 408 || status === 429;
 
 /**
- * Sends records, and resolves to whether the caller can delete them. False if the service could not
- * be reached or may accept the records later. True even if the service rejects the records, because
- * it would reject them again. Never rejects.
+ * Sends records, and resolves to whether the caller can delete them. The caller can also delete
+ * records that the service has rejected for good. Never rejects.
  */
 export async function sendAnalyticsRecords(
   url: string,

@@ -25,8 +25,8 @@ interface CallAudioNativeModule {
    */
   pauseWithHeadphones?(player: AudioPlayer): Promise<void>;
   /**
-   * Android: fires when Bluetooth headphones are connected or disconnected. Other apps pause their
-   * sound while a listener exists.
+   * Android: fires when headphones or other audio devices are connected or disconnected. While a
+   * listener exists, other apps also pause their sound.
    */
   addListener(event: 'headphonesChange', listener: () => void): { remove(): void };
 }

@@ -25,7 +25,6 @@ async function downloadToCache(url: string): Promise<string> {
   return status === 200 ? file : url;
 }
 
-/** Returns the state after an event of the native player. */
 const getNextPlayerState = (previous: PlayerState, status: AudioStatus): PlayerState => ({
   // Once a sound has loaded, keep it loaded until an error: Android reports `isLoaded: false` after
   // each seek, while it fills its buffer again.

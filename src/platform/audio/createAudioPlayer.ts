@@ -39,7 +39,7 @@ export const createAudioPlayer: CreateAudioPlayer = (uri) => {
     release() {
       controller.abort();
       audio.pause();
-      // Remove the source, because this frees the buffer of the element.
+      // Remove the source to free the element's buffer.
       audio.removeAttribute('src');
       audio.load();
     },

@@ -51,8 +51,7 @@ async function stopAndRelease(recorder: NativeRecorder): Promise<string | null> 
 }
 
 /**
- * Opens the microphone with a new native recorder. Do not use a native recorder twice, for three
- * reasons:
+ * Opens the microphone with a new native recorder. Do not reuse native recorders:
  * - Android cannot prepare a recorder again that was prepared but never started.
  * - iPhones automatically start a prepared recorder when the user returns to the app.
  * - iPhones write all recordings of a recorder into the same file.

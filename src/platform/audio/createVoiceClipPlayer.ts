@@ -9,7 +9,7 @@ export interface VoiceClipPlayerState {
   isPlaying: boolean;
   /**
    * Whether the user has pressed play, but the sound is still being generated or loaded. Stays true
-   * if the generation fails, so callers that generate sounds must show their own failure instead.
+   * if the generation fails, so the caller must then show an error instead of a loading indicator.
    */
   isLoading: boolean;
   /**
@@ -49,9 +49,9 @@ export interface VoiceClipPlayer extends ObservableState<VoiceClipPlayerState> {
 }
 
 /**
- * Creates a player for a voice clip, which is a short sound such as a voice message. Only one clip
- * can play at a time, and only that clip has a native player, because phones allow only about 40
- * native players. `uri` is undefined while the sound is still being generated.
+ * Creates a player for a short sound, such as a voice message. Only one clip at a time has a native
+ * player, because phones allow only about 40 of them. `uri` is undefined while the sound is still
+ * being generated.
  */
 export function createVoiceClipPlayer(
   instanceId: string,
@@ -128,8 +128,8 @@ export function createVoiceClipPlayer(
   }
 
   /**
-   * Plays the clip from the beginning. Returns false if an earlier press has already begun to load
-   * the clip.
+   * Plays the clip from the beginning as soon as it has loaded. Returns false if the clip was
+   * already loading, because an earlier call has then started it.
    */
   function start(clipUri: string): boolean {
     const wasLoading = isIn('loading');

@@ -11,9 +11,8 @@ import type { AudioMode, Microphone } from './types';
 
 interface AudioModeSettings {
   /**
-   * A mode never replaces a mode with a higher priority. Otherwise, a sound that starts during a
-   * recording would end the recording on iPhones. During a call, it would change where the role's
-   * voice is played, or close the microphone.
+   * A mode never replaces a mode with a higher priority. Otherwise, a new sound could end a
+   * recording on iPhones, or close the microphone during a call.
    */
   priority: number;
   /** Only the options in which this mode differs from the defaults in `setAudioMode`. */
@@ -42,17 +41,14 @@ const isHigherModeActive = (mode: AudioMode): boolean =>
   AUDIO_MODES[mode].priority < AUDIO_MODES[currentMode].priority;
 
 /**
- * The subscription that pauses other apps during a recording on Android, because `expo-audio`
- * pauses them only during playback. The native module pauses other apps while its event
- * `headphonesChange` has a listener. The listener itself does nothing.
+ * Android: while this subscription exists, the native module pauses the sound of other apps.
+ * `expo-audio` does so only during playback, not during recordings.
  */
 let pauseOfOtherApps: { remove(): void } | undefined;
 
 /**
- * Changes the audio mode. Does nothing if a mode with a higher priority is active, because the
- * caller can also play or record in that mode. After a recording or a call, always call
- * `endAudioMode`, even if this function has rejected. Otherwise, the mode of the recording or call
- * stays active, and blocks modes with a lower priority.
+ * Changes the audio mode, unless a mode with a higher priority is active. After a recording or a
+ * call, always call `endAudioMode`, even if this function has rejected.
  */
 export async function setAudioMode(mode: AudioMode): Promise<void> {
   if (isHigherModeActive(mode)) return;
@@ -82,10 +78,8 @@ export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
   const wasRecording = currentMode === 'recording';
   currentMode = 'playback';
   if (wasRecording && Platform.OS === 'ios') {
-    // Let other apps continue the sound that the recording has interrupted. This is not necessary
-    // after a call, because other apps already continue when the call closes its microphone. There
-    // is no need to activate the audio again: `expo-audio` does so whenever a player or recorder
-    // starts.
+    // Let other apps continue their sound. After a call, closing the microphone already does that.
+    // `expo-audio` activates the audio again whenever a player or recorder starts.
     await setIsAudioActiveAsync(false).catch(() => undefined);
   }
   await setAudioMode('playback');

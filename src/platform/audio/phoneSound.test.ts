@@ -116,7 +116,7 @@ test('a recorder that was stopped before it began can record afterwards', async 
   expect(recorder.getState()).toMatchObject({ isRecording: true, duration: 2000 });
   await expect(recorder.stop()).resolves.toEqual({ uri: expect.any(String), duration: 2000 });
 
-  // Simulate that the user leaves the chat while the microphone is opening.
+  // Simulate the user leaving the chat while the microphone is opening.
   const lastPreparation = recorder.prepare();
   recorder.release();
   await advanceTime(50);

@@ -26,9 +26,8 @@ const removeProxyPrefix = (path: string): string =>
 const removeLeadingSlashes = (path: string): string => path.replace(/^\/+/, '');
 
 /**
- * Returns the path of a sound in the server's storage, or "" if `url` is invalid. If the URL begins
- * with `mediaUrl`, the path keeps the query, so that `downloadFile` requests the same URL. The
- * query of any other URL is removed.
+ * Returns the storage path of a sound, or "" if `url` is invalid. If `url` begins with `mediaUrl`,
+ * the path includes the query, because `downloadFile` needs the query.
  */
 export function getAudioPathname(url: string): string {
   // Remove the whole `mediaUrl`, including its folders. If it is "https://a.com/media", the storage
@@ -43,9 +42,8 @@ export function getAudioPathname(url: string): string {
 }
 
 /**
- * Returns the storage path of a generated voice message. Stored messages contain only the name of
- * the file, or a path that may begin with a proxy's prefix. Both "a.wav" and
- * "proxy/tascal/tts/a.wav" become "tascal/tts/a.wav".
+ * Returns the storage path of a generated voice message. Stored messages contain paths such as
+ * "a.wav" and "proxy/tascal/tts/a.wav", which both become "tascal/tts/a.wav".
  */
 export const getTtsPathName = (nameOrPath: string): string =>
   nameOrPath.includes(SPEECH_FOLDER) ? removeProxyPrefix(nameOrPath) : SPEECH_FOLDER + nameOrPath;
@@ -73,9 +71,8 @@ async function fetchFileSize(url: string): Promise<number | undefined> {
 }
 
 /**
- * Whether the whole sound is on the device. Older Android builds kept incomplete files after a lost
- * connection, so this function compares the file's size with that on the server. If the server does
- * not respond, any local file counts as complete.
+ * Whether the whole sound is on the device. Compares the sizes, because older Android builds kept
+ * incomplete files after a lost connection.
  */
 async function isCompletelyDownloaded(localUri: string, url: string): Promise<boolean> {
   const { exists, size } = await files.getInfo(localUri);
@@ -85,10 +82,9 @@ async function isCompletelyDownloaded(localUri: string, url: string): Promise<bo
 }
 
 /**
- * Downloads a sound into the documents folder, unless the folder already contains the sound.
- * Resolves to the local URI, or to undefined if the server refuses the download. Rejects if the
- * connection fails. Call this only if the message has no `localUri`, because this function always
- * sends a request: even for a sound in the folder, it asks the server for the file's size.
+ * Downloads a sound if necessary. Resolves to its local URI, or to undefined if the server refuses
+ * the download. Rejects if the connection fails. Call this only if the message has no `localUri`,
+ * because this function always sends a request.
  */
 export async function downloadFile(storagePath: string): Promise<string | undefined> {
   // The names of sounds are unique, so local files need no folders.

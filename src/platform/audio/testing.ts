@@ -100,7 +100,7 @@ export class FakePlayer {
   pause(): void {
     this.checkNotReleased();
     this.isPlaying = false;
-    // As on iPhones, deactivating the audio session stops all other sounds.
+    // As on iPhones, deactivating the audio session stops the sounds of all players.
     if (!this.options.keepAudioSessionActive) setTimeout(stopAllPlayers, 100);
     this.report();
   }
@@ -170,11 +170,14 @@ export class FakeRecorder {
   }
 }
 
-/** Simulates the microphone that the app uses during voice calls. */
+/** Lets tests control the simulated microphone of voice calls. */
 export const fakeMicrophone = {
-  /** Simulates the user speaking: sends samples to the app through the open microphone. */
+  /**
+   * Simulates the user speaking. While the microphone is open, `FakeMicrophoneStream` replaces this
+   * function with one that sends samples to the app.
+   */
   speak: (): void => undefined,
-  /** Whether a phone call uses the microphone, so that the app cannot open the microphone. */
+  /** Whether a phone call uses the microphone, which prevents the app from opening it. */
   isTaken: false,
   openCount: 0,
 };

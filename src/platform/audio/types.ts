@@ -9,7 +9,7 @@ export interface ObservableState<State> {
 }
 
 export interface PlayerState {
-  /** Whether the sound is ready to play. After that, only an error makes this false. */
+  /** Whether the sound is ready to play. Once true, this becomes false only after an error. */
   isLoaded: boolean;
   isPlaying: boolean;
   /** In seconds. */
@@ -28,8 +28,8 @@ export interface PlayerState {
 /** Plays a sound, which begins to load when the player is created. */
 export interface AudioPlayer extends ObservableState<PlayerState> {
   /**
-   * Plays the sound from its current position. If the sound is still loading, waits until the sound
-   * has loaded. After a failure (`hasFailed`), only another player can try again.
+   * Plays the sound from its current position, as soon as the sound has loaded. If `hasFailed` is
+   * true, create a new player instead.
    */
   play(): void;
   pause(): void;
@@ -93,14 +93,11 @@ export interface Microphone {
 }
 
 /**
- * How the app uses the device's sound:
+ * How the app uses the device's sound. After a recording or a call, call `endAudioMode`.
  * - "playback": the loudspeaker, even in silent mode. Other apps become quieter on Android and
  *   continue on iOS.
  * - "recording": the loudspeaker and the microphone. Other apps pause.
  * - "call": the earpiece and the microphone, even in the background. Other apps pause.
  * - "loudCall": like "call", but with the loudspeaker instead of the earpiece.
- *
- * The modes for recordings and calls stay active until `endAudioMode` is called.
- * Until then, other sounds do not change the mode, but a call replaces the mode of a recording.
  */
 export type AudioMode = 'playback' | 'recording' | 'call' | 'loudCall';

@@ -26,9 +26,8 @@ export interface CallSoundSettings {
 }
 
 /**
- * The connection to the room of a call. It begins with the attempt to enter, and ends when the user
- * leaves, the server closes the room, the app cannot reconnect or the microphone fails. After the
- * end, the listener gets no more events.
+ * A connection to the room of a call, which the constructor opens. After the connection has ended,
+ * the listener gets no more events.
  */
 export class CallRoomConnection {
   private isOver = false;

@@ -8,7 +8,7 @@ const MAX_ECHO_FRAMES = 5;
 
 /** A frame (a short piece of recorded sound), and the state of the call at that moment. */
 interface RecordedSoundFrame {
-  /** From 0 to 100. */
+  /** How loud the recorded sound is, from 0 to 100. */
   volume: number;
   isMuted: boolean;
   /**

@@ -28,8 +28,8 @@ export class MicrophoneFailureDetector {
   /** The time since the last attempt to restart the microphone. */
   private sinceRestartMs = 0;
   /**
-   * How many microphone streams in a row have broken soon after their start. The count restarts at
-   * 1 if a stream has worked for some time before it broke.
+   * How many microphone streams have broken in a row. If a stream breaks after it has worked for at
+   * least `MIN_STABLE_STREAM_MS`, the count restarts at 1.
    */
   private brokenStreams = 0;
   /** How many restarts have failed since the last successful one. */
@@ -44,11 +44,7 @@ export class MicrophoneFailureDetector {
     this.sinceRestartMs = 0;
   }
 
-  /**
-   * Call this function every `MICROPHONE_CHECK_INTERVAL_MS`, because each call adds this time to
-   * the counters. Returns "restart" if the microphone has stopped sending sound, and "giveUp" after
-   * too many failures.
-   */
+  /** Call this every `MICROPHONE_CHECK_INTERVAL_MS`: each call adds this time to the counters. */
   check({ isOpen }: { isOpen: boolean }): 'wait' | 'restart' | 'giveUp' {
     this.silentForMs += MICROPHONE_CHECK_INTERVAL_MS;
     this.sinceRestartMs += MICROPHONE_CHECK_INTERVAL_MS;

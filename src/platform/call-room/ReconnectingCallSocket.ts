@@ -14,9 +14,8 @@ const RECONNECT_TIMEOUT_MS = 15_000;
 const SERVER_MESSAGE_TIMEOUT_MS = 6_000;
 const REOPEN_DELAY_MS = 1_000;
 /**
- * The number of sent messages to keep, in case they must be sent again after a reconnect. The
- * user's voice needs ten messages per second, so 250 messages cover 25 seconds, which is longer
- * than `RECONNECT_TIMEOUT_MS`.
+ * Enough to repeat all messages of the last `RECONNECT_TIMEOUT_MS` after a reconnect. The user's
+ * voice needs ten messages per second.
  */
 const MAX_STORED_MESSAGES = 250;
 
@@ -59,12 +58,7 @@ interface ConnectionEvents {
   onLost(): void;
 }
 
-/**
- * - "entering": a new socket is opening, or waits for the server's `entered` message.
- * - "entered": messages can be sent.
- * - "broken": there is no socket. The next one opens after `REOPEN_DELAY_MS`.
- * - "closed": the connection has ended, and cannot be used again.
- */
+/** A "broken" connection gets a new socket. A "closed" connection has ended for good. */
 type ConnectionState = 'entering' | 'entered' | 'broken' | 'closed';
 
 /**
@@ -183,7 +177,7 @@ export class ReconnectingCallSocket {
     if (hadEntered) this.events.onBroken(this.lastMessageAt);
   }
 
-  /** Closes the socket, ignores all its later events, and stops the timers for sockets. */
+  /** Closes the socket, ignores its later events, and cancels the timers that would replace it. */
   private dropSocket(nextState: 'broken' | 'closed'): void {
     const { socket } = this;
     this.socket = undefined;

@@ -7,8 +7,7 @@ interface QueuedSentence {
 
 /**
  * Plays the sentences of the role (the AI character) one after another. Normally, the server waits
- * for `onPlayed` before it sends the next sentence. If a sentence arrives earlier, it loads while
- * the previous one is playing.
+ * for `onPlayed` before it sends the next sentence.
  */
 export class SpeechQueue {
   /** The sentences that have not been played to the end. The first one is playing now. */

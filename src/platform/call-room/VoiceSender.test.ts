@@ -5,10 +5,9 @@ import { VoiceSender } from './VoiceSender';
 jest.mock('./listenToMicrophone', () => ({ listenToMicrophone: jest.fn() }));
 
 /**
- * Sends a sound through the microphone, and returns what the server receives. Each character stands
- * for a tenth of a second. In `sound` and in the result, "w" is loud and "." is silent. In `role`,
- * "r" means that the role is speaking on the loudspeaker. In `muted`, "m" means that the user is
- * muted.
+ * Returns what the server receives when the microphone records `sound`. Each character stands for a
+ * tenth of a second: "w" for a loud sound, "r" for the role's voice on the loudspeaker, and "m" for
+ * a muted user.
  */
 async function sendSound(sound: string, role: string, muted = ''): Promise<string> {
   let received = '';

@@ -1,8 +1,6 @@
-/**
- * The format of the user's voice in messages to the server: samples per second, and samples per
- * message.
- */
+/** The sample rate at which the user's voice is sent to the server, in hertz. */
 export const VOICE_SAMPLE_RATE = 16_000;
+/** A tenth of a second. Each frame is sent to the server as one message. */
 const SAMPLES_PER_FRAME = 1_600;
 
 /**
@@ -19,9 +17,8 @@ export function createAudioFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer
   let sum = 0;
   let count = 0;
   /**
-   * The progress towards the next output sample. Each input sample adds `VOICE_SAMPLE_RATE`, and
-   * the output sample is due when `progress` reaches the sample rate of the input. This value is an
-   * integer, because the rounding errors of a fraction would add up.
+   * The next output sample is due when `progress` reaches the sample rate of the input. This value
+   * is an integer, because the rounding errors of a fraction would add up.
    */
   let progress = 0;
 

@@ -52,9 +52,8 @@ function createAndroidAudioOutputSelector(): AudioOutputSelector {
     // instead of the earpiece.
     const hasHeadphones = !!callAudioNativeModule?.hasHeadphones();
     const isLoud = isLoudspeakerOn || !hasEarpiece || hasHeadphones;
-    // Start both functions at once. If the user hung up between them, `setAudioMode` would switch
-    // back to the audio mode for calls. If the user hangs up later, `release` sets the final mode,
-    // because native functions run in the order in which they were started.
+    // Do not await `setLoudspeaker` before calling `setAudioMode`. If the user hung up in between,
+    // `setAudioMode` would switch back to the audio mode for calls.
     await Promise.all([
       callAudioNativeModule?.setLoudspeaker(isLoud),
       setAudioMode(isLoud ? 'loudCall' : 'call'),
@@ -74,8 +73,8 @@ function createAndroidAudioOutputSelector(): AudioOutputSelector {
     release() {
       isReleased = true;
       headphonesListener?.remove();
-      // There is no need to turn the loudspeaker off. On Android, the native module uses this
-      // setting only in calls, and each call selects the loudspeaker or the earpiece first.
+      // On Android, the loudspeaker can stay selected. The native module uses this setting only in
+      // calls, and each call selects the loudspeaker or the earpiece first.
       returnToPlaybackAudioModeAfterCall();
     },
   };

@@ -31,8 +31,8 @@ let microphones: MicrophoneOptions[];
 let sounds: { url: string; end(error?: Error): void; stop: jest.Mock }[];
 
 /**
- * Adds an empty listener for `error` events, because Node.js would otherwise throw the error and
- * end the test. Browsers do not throw such errors.
+ * A WebSocket that, like a browser's, does not throw if an `error` event has no listener. In
+ * Node.js, the error would otherwise end the test.
  */
 class BrowserSocket extends WebSocket {
   static last?: WebSocket;

@@ -11,9 +11,8 @@ const SOUND_CHECK_INTERVAL_MS = 1000;
 const MAX_CHECKS_WITHOUT_PROGRESS = 10;
 
 /**
- * Resolves when the sound has ended or `signal` is aborted. Rejects if the player reports an error,
- * or if the sound is stuck. Calls `tryToPlay` when the sound has loaded, and then every second
- * while the sound is not playing, because an alarm or a restart of the microphone may pause it.
+ * Resolves when the sound has ended or `signal` is aborted. Rejects if the sound fails or is stuck.
+ * Repeats `tryToPlay`, because an alarm or a restart of the microphone may pause the sound.
  */
 function waitForEnd(
   player: AudioPlayer,

@@ -63,7 +63,6 @@ function loadSound(url: string, context: AudioContext, target: AudioNode): Playa
   };
 }
 
-/** Plays sounds in browsers. Unlike phones, browsers can also measure the volume. */
 export function createSoundOutput(): SoundOutput {
   const context = new AudioContext();
   const gain = context.createGain();

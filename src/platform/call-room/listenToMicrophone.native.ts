@@ -6,9 +6,8 @@ import {
 } from './MicrophoneFailureDetector';
 
 /**
- * On phones, the microphone picks up the role's voice from the loudspeaker, and the system does not
- * remove this echo. The app therefore sends silence to the server while the microphone picks up
- * only the role's voice.
+ * Phones do not remove the echo of the role's voice from the loudspeaker. `VoiceSender` therefore
+ * sends silence while the microphone picks up only this echo.
  */
 export const HAS_ECHO_CANCELLATION = false;
 

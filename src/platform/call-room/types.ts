@@ -41,12 +41,9 @@ export type CallRoomListener = <Event extends CallRoomEvent>(
 ) => void;
 
 /**
- * A voice call between the user and a role (an AI character). An agent on the server speaks for the
- * role. The user can leave the call and enter again.
- *
- * `muteLocalAudio`, `setAudioRoute` and `setAudioPlayoutVolume` can be called at any time, and stay
- * in effect when the user enters again. `startLocalAudio` and `enableAudioVolumeEvaluation` must be
- * called after each `enterRoom`.
+ * A voice call between the user and a role (an AI character). Call `startLocalAudio` and
+ * `enableAudioVolumeEvaluation` after each `enterRoom`. The other settings can be changed at any
+ * time, and stay in effect when the user enters again.
  */
 export interface CallRoom {
   /** Replaces the previous listener. */

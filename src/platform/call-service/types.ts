@@ -3,8 +3,8 @@ export interface VoiceCallForegroundServiceOptions {
   title: string;
   text: string;
   /**
-   * What the native service sends to the server every few seconds, to show that the call continues.
-   * The app's JavaScript cannot do this, because Android may suspend it.
+   * If set, the native service reports to the server every `intervalMs` that the call continues.
+   * The app's JavaScript cannot do this reliably, because Android may suspend it.
    */
   heartbeat?: {
     baseUrl: string;

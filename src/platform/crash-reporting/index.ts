@@ -51,8 +51,8 @@ function initializeSentry(
 }
 
 /**
- * Sends crash reports. `start` loads the library, which is large and would delay the first screen.
- * Errors that are reported before `start` are lost. The other functions can be called before it.
+ * Sends crash reports. Call `start` only after the first screen has appeared, because it loads a
+ * large library. Errors that are captured before `start` are lost.
  */
 export const crashReporting = {
   start(options: CrashReportingOptions): void {

@@ -39,9 +39,8 @@ export function createQueuedDatabase(
 }
 
 /**
- * Runs `work` as one transaction. `work` must use only the `connection` that it receives. All other
- * calls wait for the end of the transaction, so if `work` waited for such a call, the transaction
- * would never end.
+ * `work` must use only the `connection` that it receives, because all other calls wait for the end
+ * of the transaction.
  */
 async function runTransaction<Result>(
   connection: DatabaseConnection,

@@ -9,15 +9,16 @@ const wrapRejectionInDatabaseError = <Result>(result: Promise<Result>): Promise<
     throw DatabaseError.from(error);
   });
 
-/** Opens a file in the library's folder "SQLite" among the app's documents. */
+/** Opens a database file in the folder "SQLite" of the app's documents folder. */
 export async function openDatabaseFile(name: string): Promise<ClosableDatabaseConnection> {
   // Use a new connection. The library's cached connection is shared, so closing the cached
   // connection would affect other code.
   const database = await wrapRejectionInDatabaseError(
     openDatabaseAsync(name, { useNewConnection: true }),
   );
-  // Make the app's key-value store faster. Do this only here, when the first database opens,
-  // because an earlier call would delay the start of the app. This call never throws.
+  // Also make the app's key-value store faster, which is another SQLite file. Do this only here,
+  // when the first database opens, because an earlier call would delay the start of the app. This
+  // call never throws.
   enableWriteAheadLogOnce();
 
   const toArray = (params: readonly SqlValue[] = []): SqlValue[] => [...params];

@@ -15,8 +15,8 @@ export async function openDatabaseFile(name: string): Promise<ClosableDatabaseCo
       databasePath: getDatabasePath(name),
       options: {},
     });
-    // Browsers support write-ahead logging only in exclusive mode. The caller can then enable it with
-    // "PRAGMA journal_mode = WAL", which makes writes five times as fast.
+    // In browsers, SQLite supports write-ahead logging only in exclusive locking mode. The caller
+    // can then run "PRAGMA journal_mode = WAL" to make writes five times as fast.
     await send('exec', { ...WORKER_DATABASE_HANDLE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
   });
   return wrapAsConnection(worker);

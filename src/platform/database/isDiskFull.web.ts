@@ -12,9 +12,8 @@ const createRandomMegabyte = (): string =>
   ).join('');
 
 /**
- * Whether an I/O error was caused by a full disk. In browsers, SQLite does not know the reason, so
- * try to store a megabyte of random data in IndexedDB. A smaller or compressible value could fit
- * even if the disk is full.
+ * Whether an I/O error was caused by a full disk. In browsers, SQLite does not report this. Stores
+ * a megabyte of random data, because a smaller or compressible value could still fit.
  */
 export async function isDiskFull(): Promise<boolean> {
   try {

@@ -38,15 +38,9 @@ async function readRows(
 }
 
 /**
- * Runs a statement in the SQLite worker, which expects these messages:
- *
- * 1. "prepare" compiles the statement.
- * 2. "run" carries out a change, or returns the first row of a query.
- * 3. "getColumnNames" and "getAll" return the names of the columns and the other rows.
- * 4. "finalize" frees the statement.
- *
- * The worker handles messages in order, so this function sends some of them together, without
- * waiting for each response.
+ * Runs a statement in the SQLite worker. "run" returns the first row of a query, and "getAll"
+ * returns the other rows. The worker handles messages in order, so some messages are sent without
+ * waiting for the previous response.
  */
 export async function runStatement(
   send: SendToWorker,

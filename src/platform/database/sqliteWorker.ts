@@ -6,11 +6,9 @@ import type {
 import { DatabaseError } from './DatabaseError';
 
 /**
- * Sends a message to the worker and resolves to the worker's response. There is no timeout, because
- * a statement may take a long time.
- *
- * Rejects with a `DatabaseError` if the worker reports an error, fails or is terminated. After a
- * failure or termination of the worker, the statement may have run nevertheless.
+ * Sends a message to the worker, without a timeout, because a statement may take a long time.
+ * Rejects with a `DatabaseError` if the worker reports an error, fails or is terminated. In the
+ * last two cases, the statement may have run nevertheless.
  */
 export type SendToWorker = <Type extends keyof MessageTypeMap>(
   type: Type,
@@ -66,9 +64,8 @@ async function tryToStartWorker(
 }
 
 /**
- * Starts the SQLite worker of `expo-sqlite`, and sends its first messages with `initialize`. Do not
- * let the package start the worker: the package never ends it, so its file locks would prevent
- * other tabs from opening the database.
+ * Starts the SQLite worker of `expo-sqlite`. Do not let the package start the worker: the package
+ * never ends it, so its file locks would prevent other tabs from opening the database.
  */
 export async function startWorker(initialize: InitializeWorker): Promise<SqliteWorker> {
   const deadline = performance.now() + FILE_LOCK_TIMEOUT_MS;

@@ -39,7 +39,7 @@ const open = (name: string): BetterSqlite.Database => {
   return database;
 };
 
-/** Opens a real SQLite database, with the same queue as in the app. */
+/** Opens a real SQLite database. As in the app, statements and transactions run one at a time. */
 export const openDatabase = async (
   name: string,
   onFailure?: (error: unknown) => void,

@@ -32,9 +32,9 @@ export interface ClosableDatabaseConnection extends DatabaseConnection {
 /** An open database file. Calls are queued, so that concurrent calls are safe. */
 export interface TransactionalDatabase extends ClosableDatabaseConnection {
   /**
-   * Runs a callback as one transaction, which is rolled back if the callback rejects. All other
-   * calls wait for the end of the transaction. So inside the callback, use only the connection that
-   * it receives, and do not wait for the network.
+   * Runs `work` as one transaction, which is rolled back if `work` rejects. All other calls wait
+   * for the end of the transaction, so `work` must use only the connection that it receives, and
+   * not wait for the network.
    */
   transaction<Result>(work: (connection: DatabaseConnection) => Promise<Result>): Promise<Result>;
 }

@@ -4,7 +4,8 @@ import { Platform } from 'react-native';
 export const isWeb = Platform.OS === 'web';
 
 /**
- * Whether the page was loaded over plain HTTP. Browsers then block file storage and the microphone.
+ * Whether the page was loaded over plain HTTP from a host other than localhost. Browsers then block
+ * file storage and the microphone.
  */
 export const isInsecurePage = isWeb && !globalThis.isSecureContext;
 

@@ -8,8 +8,7 @@ interface Copy {
   value: string | null;
 }
 
-// In the stored text, the version is named "number". Do not rename it, because installed apps have
-// stored such texts.
+// Do not rename the JSON property "number", because users' browsers contain data in this format.
 const serializeCopy = ({ version, value }: Copy): string =>
   JSON.stringify({ number: version, value });
 
@@ -25,11 +24,8 @@ function parseCopy(text: string | null): Copy | undefined {
 }
 
 /**
- * Keeps a copy of a value of the key-value store in a durable store.
- *
- * Each change of the value has a version, which is stored in both stores. A crash reverts the value
- * in the key-value store together with its version. The version of the copy is then higher, which
- * shows that the copy is newer.
+ * Keeps a copy of a value from the key-value store. Both stores also contain the value's version.
+ * After a crash has reverted the key-value store, the copy has the higher version.
  */
 export function createDurableBackupStorage(
   store: DurableStore,
@@ -49,8 +45,8 @@ export function createDurableBackupStorage(
     try {
       keyValueStore.setItem(originalVersionKey, String(version));
     } catch {
-      // Ignore this error, for example if the store is full. `readNewerCopy` then returns the copy,
-      // which has the same value.
+      // The key-value store may be full. Without the new version, `readNewerCopy` returns the copy
+      // even if no crash has happened. This does no harm while the copy equals the stored value.
     }
   }
 
@@ -68,7 +64,8 @@ export function createDurableBackupStorage(
     },
     async writeNewerCopy(value) {
       if (!storageAccess.canWrite) return;
-      // Do not store the version in the key-value store. The copy is then newer than the original.
+      // The key-value store still has the old value, so do not store the new version there.
+      // `readNewerCopy` then recognises that the copy is newer.
       await writeToDurableStore(serializeCopy({ version: createVersion(), value }));
     },
   };

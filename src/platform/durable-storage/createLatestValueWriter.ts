@@ -1,11 +1,9 @@
 import type { DurableStore } from './types';
 
 /**
- * Returns a function that writes a value under `key`, or removes the key if the value is null. If
- * several values are waiting, only the newest value is written.
- *
- * The returned function never rejects. It resolves to whether the newest value was written, and
- * passes the error of each failed write to `onFailure`.
+ * Returns a function that writes a value. If several values are waiting, only the newest value is
+ * written. The returned function never rejects, and resolves to whether the newest value was
+ * written.
  */
 export function createLatestValueWriter(
   store: DurableStore,

@@ -5,6 +5,6 @@ export { keyValueStoreAsDurableStore as durableStore } from './keyValueStoreAsDu
 export { createLatestValueWriter } from './createLatestValueWriter';
 export type { CrashSafeBackupStorage, DurableStore } from './types';
 
-/** Phones need no copy, because their key-value store writes to the disk immediately. */
+/** Phones need no backup copies, because their key-value store writes to the disk immediately. */
 export const createCrashSafeBackupStorage = (_key: string): CrashSafeBackupStorage =>
   disabledCrashSafeBackupStorage;

@@ -15,8 +15,8 @@ export const durableStore: DurableStore = hasIndexedDb
   : keyValueStoreAsDurableStore;
 
 /**
- * Creates a storage for the backup copy of a value from the key-value store. The copy survives a
- * crash of the browser. Without IndexedDB, the storage does nothing.
+ * Returns functions that back up a value of the key-value store in IndexedDB, where it survives a
+ * browser crash. If the browser has no IndexedDB, the functions do nothing.
  */
 export const createCrashSafeBackupStorage = (key: string): CrashSafeBackupStorage =>
   hasIndexedDb ? createDurableBackupStorage(indexedDbStore, key) : disabledCrashSafeBackupStorage;

@@ -2,8 +2,8 @@ import { keyValueStore } from '../storage';
 import type { DurableStore } from './types';
 
 /**
- * A durable store in the key-value store. Use it on phones, whose key-value store is a database
- * that writes to the disk immediately.
+ * Stores values in the key-value store, which on phones writes to the disk immediately. In
+ * browsers, a crash can undo the latest changes, so use it there only if IndexedDB is missing.
  */
 export const keyValueStoreAsDurableStore: DurableStore = {
   get: async (key) => keyValueStore.getItem(key),

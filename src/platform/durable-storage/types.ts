@@ -1,6 +1,6 @@
 /**
- * Stores values that must survive a crash: when `set` or `remove` resolves, the change is on the
- * disk. In the web version of the app, the key-value store does not guarantee this.
+ * Use this store instead of `keyValueStore` for values that must survive a browser crash. When
+ * `set` or `remove` resolves, the change is on the disk, except in browsers without IndexedDB.
  */
 export interface DurableStore {
   get(key: string): Promise<string | null>;
@@ -9,26 +9,24 @@ export interface DurableStore {
 }
 
 /**
- * Keeps a copy of a value from the key-value store in another storage. A browser crash can revert
- * the key-value store to an older value, but not this copy.
+ * Keeps a copy of a value from the key-value store in a second store. A browser crash can revert
+ * the original to an older value, but not the copy.
  */
 export interface CrashSafeBackupStorage {
   /**
-   * Resolves to the copy if it is newer than the original, for example because a crash has reverted
-   * the key-value store. The `value` is null if the original had been removed. Resolves to
-   * undefined if the original is up to date.
-   *
-   * After restoring the original, call `writeCopy`. Otherwise, the copy still counts as newer.
+   * Resolves to undefined if the key-value store is up to date. A `value` of null means that the
+   * value was removed. After restoring the value, call `writeCopy`. Otherwise, the copy still
+   * counts as newer.
    */
   readNewerCopy(): Promise<{ readonly value: string | null } | undefined>;
   /**
-   * Saves a copy of the original. Call this function after each change of the original, because a
-   * browser crash can undo the change. Resolves when the copy is on the disk, and never rejects.
+   * Call this function after each change of the value in the key-value store. Resolves when the
+   * copy is on the disk, or when the write has failed. Never rejects.
    */
   writeCopy(value: string | null): Promise<void>;
   /**
-   * Saves a value for which the key-value store was too full, so that `readNewerCopy` returns it.
-   * Resolves when the value is on the disk, and never rejects.
+   * Saves a value that did not fit into the key-value store, so that `readNewerCopy` returns it.
+   * Resolves when the value is on the disk, or when the write has failed. Never rejects.
    */
   writeNewerCopy(value: string): Promise<void>;
 }

@@ -1,6 +1,5 @@
-// Use the legacy API, because it runs outside of the JavaScript thread, and its downloads return
-// the HTTP status. The new `File` class writes and deletes files on the JavaScript thread, and its
-// downloads return no status.
+// Use the legacy API. The new `File` class writes and deletes files on the JavaScript thread, and
+// its downloads return no HTTP status.
 import * as FileSystem from 'expo-file-system/legacy';
 import * as Sharing from 'expo-sharing';
 import { createId } from '../ids';
@@ -63,8 +62,7 @@ export const nativeFileStore: FileStore = {
       }
       return { status };
     } finally {
-      // Even after the download has ended, only `cancelAsync` removes the library's progress
-      // listener.
+      // Remove the library's progress listener, which otherwise remains after the download.
       download.cancelAsync().catch(() => undefined);
       await FileSystem.deleteAsync(partialFile, { idempotent: true }).catch(() => undefined);
     }

@@ -2,7 +2,7 @@ import { createNamedBlobUrl, revokeNamedBlobUrl } from '../files/namedBlobUrls';
 import type { MetadataFreeImage, MetadataFreeImageUri } from './redrawnImage';
 import type { CropOptions, RectangleInPixels, SizeInPixels, TargetSize } from './types';
 
-/** The maximum width and height of a canvas in Safari on iPhones. */
+/** Safari on iPhones limits the area of a canvas to 4096 × 4096 pixels. */
 const MAX_CANVAS_SIDE = 4096;
 
 /**
@@ -76,7 +76,6 @@ export async function createImageFileWithCanvas({
   return createNamedBlobUrl(blob, fileName) as MetadataFreeImageUri;
 }
 
-/** Draws an image, or a part of it, in another size. */
 async function cropAndResizeLoadedImage(
   image: HTMLImageElement,
   { area, ...file }: Omit<CanvasImageFileOptions, 'draw'> & { area?: RectangleInPixels },
@@ -97,9 +96,8 @@ async function cropAndResizeLoadedImage(
 }
 
 /**
- * Scales an image to the given width or height. Rejects if the browser does not support a canvas of
- * this size, so that the caller uses the original file. Unlike `cropToJpeg`, does not reduce the
- * size to fit, because the text in long screenshots would become unreadable.
+ * Rejects if the browser does not support a canvas of this size. Do not reduce the size instead,
+ * because the text in long screenshots would become unreadable.
  */
 export async function resizeToJpeg(
   uri: string,

@@ -11,12 +11,10 @@ const ALBUM_CLOSE_DELAY_MS = Platform.OS === 'ios' ? 500 : 0;
 
 /**
  * Lets the user pick images from the album. Resolves to an empty list if the user picks nothing, or
- * if iOS is still downloading a photo that the user picked earlier, for example from iCloud. In the
- * second case, the app already shows a loading message.
+ * if iOS is still downloading an earlier photo. The app already shows a loading message then.
  *
- * `quality` applies only to cropped images. Other images are returned as their original files,
- * because encoding whole photos again uses a lot of memory and can make the files several times
- * larger. The app resizes images later anyway.
+ * `quality` applies only to cropped images, because encoding whole photos again uses a lot of
+ * memory and can make the files several times larger.
  */
 export async function pickImages({
   limit = 1,

@@ -6,9 +6,8 @@ const nativeImageTools = requireOptionalNativeModule<{
 }>('OmbrinWhiteGround');
 
 /**
- * Calls `processImage` with a copy of the image that has a white background, because Android fills
- * transparent areas of a JPEG with black. If the copy cannot be created, for example because the
- * storage is full, passes the original: a black background is better than no image.
+ * Puts a transparent image on a white background before calling `processImage`, because Android
+ * turns transparent areas black when it creates a JPEG. If this fails, passes the original image.
  */
 export async function processImageOnWhiteBackground<Result>(
   uri: string,

@@ -3,8 +3,8 @@ import type { CroppedImage } from './types';
 declare const isImageFreeOfMetadata: unique symbol;
 
 /**
- * The URI of an image file that the app has drawn itself. Such a file contains no camera metadata,
- * such as the location, so it can be uploaded. All uploads of images require this type.
+ * The URI of an image file without camera metadata, such as the location. All uploads of images
+ * require this type, to protect the user's privacy.
  */
 export type MetadataFreeImageUri = string & { readonly [isImageFreeOfMetadata]: true };
 

@@ -30,18 +30,17 @@ export const setPhotoDownloadIndicator = (indicator: PhotoDownloadIndicator): vo
 /** Whether the album is open, or has closed but its photo has not arrived yet. */
 let isWaitingForPhoto = false;
 
-/** How often the album was opened. Each pick is identified by this number. */
+/** The sequence number of the latest attempt to pick a photo. */
 let pickCount = 0;
-/** The number of the latest pick that has returned a photo. */
+/** The sequence number of the latest attempt that has returned a photo. */
 let lastDeliveredPick = 0;
 
 /**
- * Opens the album with `pick`, and resolves to the picked photo, or to undefined if the user has
- * picked nothing. Only one photo can be picked at a time, so also resolves to undefined without
- * opening the album while iOS downloads the previous photo.
+ * Opens the album with `pick`, and resolves to the picked photo, or to undefined if the user picks
+ * nothing. While iOS downloads an earlier photo, does not open the album and resolves to undefined.
  *
- * If a download takes longer than a minute, the user can pick another photo. The late photo is then
- * dropped (undefined), so that it does not replace the other one.
+ * After a minute of downloading, the user can pick another photo. If the new photo arrives first,
+ * the earlier call resolves to undefined.
  */
 export async function pickPhotoUnlessPreviousIsLoading<T>(
   pick: () => Promise<T | undefined>,
@@ -78,7 +77,7 @@ async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
 
 /**
  * Waits until the album closes or `photo` settles. Resolves to:
- * - "ended": the photo has arrived, the user has picked nothing, or an error has occurred.
+ * - "ended": `photo` has settled.
  * - "closed": the album has closed, but the picked photo has not arrived yet.
  * - "notOpened": the album could not be opened, or this build cannot check whether it is open.
  */
@@ -89,8 +88,8 @@ async function waitUntilAlbumCloses(
   for (;;) {
     const hasEnded = await settlesWithin(photo, ALBUM_CHECK_INTERVAL_MS);
     if (hasEnded) return 'ended';
-    // iOS opens the album and runs this check on the same thread, one after the other. So if the
-    // album is closed at the first check, it could not be opened.
+    // iOS opens the album before it runs the first check, because both use the same thread. So if
+    // the album is closed at the first check, opening the album has failed.
     const isOpen = await nativePhotoAlbumModule?.isAlbumOpen().catch(() => false);
     if (!isOpen) return hasOpened ? 'closed' : 'notOpened';
     hasOpened = true;

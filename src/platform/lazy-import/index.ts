@@ -1,7 +1,6 @@
 /**
- * Loads a part of the app that is not needed at start-up. On phones, the bundle already contains
- * this part, but running its code blocks the thread for a moment. So this function first lets the
- * app handle pending touches.
+ * Lets the app handle pending touches first, because running the loaded code blocks the thread for
+ * a moment. Never retries, because the bundles of phones already contain all code.
  */
 export async function importCodeChunkWithRetry<Piece>(
   importCodeChunk: () => Promise<Piece>,

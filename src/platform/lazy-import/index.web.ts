@@ -3,8 +3,8 @@ import { bypassScriptCache, reloadPageIfOutdated } from './staleScripts';
 const RETRY_DELAY_MS = 2000;
 
 /**
- * Loads a part of the app over the network. `load` contains the dynamic import. If there is no
- * network, retries until it succeeds. Rejects if the part was loaded but is broken.
+ * Loads a code chunk with `load`, which contains the dynamic import. Retries failed downloads until
+ * one succeeds. Rejects if the downloaded code is invalid or throws an error.
  */
 export async function importCodeChunkWithRetry<Piece>(load: () => Promise<Piece>): Promise<Piece> {
   for (;;) {

@@ -7,7 +7,7 @@ import { reloadAppAsync } from 'expo';
  */
 
 /**
- * The session storage key for the URL of the start script that caused the last reload. Prevents
+ * The session storage key for the URL of the entry script that caused the last reload. Prevents
  * endless reloads because of the same script.
  */
 const RELOAD_CAUSE_KEY = 'reloaded_for';
@@ -36,7 +36,7 @@ export function bypassScriptCache(): void {
 }
 
 /**
- * Returns the URL of a page's start script, which differs between releases. `npm test` checks that
+ * Returns the URL of a page's entry script, which differs between releases. `npm test` checks that
  * the page loads no other script.
  */
 const getEntryScriptUrl = (page: Document) =>
@@ -44,11 +44,9 @@ const getEntryScriptUrl = (page: Document) =>
 
 /**
  * Reloads the page if the server has a new release, because the scripts of the old release no
- * longer exist. Reloads only once for each release, because a proxy may continue to return the old
- * page.
+ * longer exist. Reloads only once for each release, because a proxy may still return the old page.
  *
- * The login page of a public Wi-Fi also counts as a new release if it contains a script. The reload
- * then shows that page, so that the user can log in.
+ * Also reloads to show the login page of a public Wi-Fi network, if that page contains a script.
  */
 export async function reloadPageIfOutdated(): Promise<void> {
   const newScript = await fetchNewEntryScriptUrl().catch(() => undefined);
@@ -64,7 +62,7 @@ export async function reloadPageIfOutdated(): Promise<void> {
 async function fetchNewEntryScriptUrl(): Promise<string | undefined> {
   const response = await fetch('/', { cache: 'no-store' });
   // Ignore error pages, which may contain a script but are not a new release. The status 511 is an
-  // exception: a public Wi-Fi requires a login, so let the page reload to show the login page.
+  // exception: a public Wi-Fi network requires a login, so reload to show the login page.
   const isErrorPage = !response.ok && response.status !== 511;
   if (isErrorPage) return undefined;
   const page = new DOMParser().parseFromString(await response.text(), 'text/html');

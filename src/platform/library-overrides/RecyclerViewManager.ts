@@ -18,8 +18,7 @@ type ListManagerProps<T> = ConstructorParameters<typeof FlashListManager<T>>[0];
 
 /**
  * Decides which rows a FlashList renders. Replaces the library's class, which needs several slow
- * steps until all visible rows appear. With the estimate `firstRows`, all visible rows appear in
- * the first step.
+ * renders to show all visible rows. With the estimate `firstRows`, one render is usually enough.
  */
 export class RecyclerViewManager<T> extends FlashListManager<T> {
   private readonly firstRows?: InitialListSizeAndRowCount;

@@ -3,9 +3,8 @@ import type { NetInfoState } from '@react-native-community/netinfo';
 let loadingNetInfo: Promise<typeof import('@react-native-community/netinfo')> | undefined;
 
 /**
- * Loads the library on first use. Always rejects in builds without its native module. Also turns off
- * the library's own connection test, which sends requests to a public server. The state that the
- * device reports is sufficient.
+ * Rejects in builds without the library's native module. Turns off the library's own connection
+ * test, which sends requests to a public server.
  */
 const loadNetInfo = () =>
   (loadingNetInfo ??= import('@react-native-community/netinfo').then((library) => {

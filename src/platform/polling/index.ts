@@ -4,10 +4,7 @@ export interface PollTiming {
   maxTime: number;
   /** The delay between the end of an attempt and the start of the next attempt. */
   interval: number;
-  /**
-   * The minimum number of attempts before the final attempt. For example, with 3, `poll` makes at
-   * least 4 attempts before it gives up, even if slow responses take longer than `maxTime`.
-   */
+  /** The minimum number of retries before `poll` gives up, even if `maxTime` has already passed. */
   minRetries?: number;
   initialDelay?: number;
 }

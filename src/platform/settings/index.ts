@@ -1,7 +1,6 @@
 /**
- * Completes a URL that has no host. Complete URLs are needed because they are stored with roles and
- * messages, which other devices load, too. Phone builds must be configured with complete URLs,
- * because there is no page whose origin could be added.
+ * Completes a URL that has no host, because other devices load URLs that are stored with roles and
+ * messages. Phones have no page origin, so their builds must be configured with complete URLs.
  */
 const addPageOrigin = (url: string): string =>
   /^https?:/i.test(url) ? url : `${globalThis.location?.origin ?? ''}${url}`;

@@ -7,11 +7,9 @@ let hasEnabledWriteAheadLog = false;
 
 /**
  * Enables write-ahead logging for the key-value store, which makes each change about four times as
- * fast. Never throws.
+ * fast. Never throws. Call this only after the start of the app, because it would delay the start.
  *
- * The change locks the store for a moment. So this function is synchronous, and no other code can
- * use the store at that time. Call the function only after the start of the app, because it would
- * delay the start.
+ * Must be synchronous, so that no other code uses the store while it is locked for this change.
  */
 export function enableWriteAheadLogOnce(): void {
   if (hasEnabledWriteAheadLog) return;

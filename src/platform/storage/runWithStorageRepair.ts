@@ -23,9 +23,8 @@ const isCorruptionError = (error: unknown): boolean =>
   DatabaseError.from(error).failure === 'damaged';
 
 /**
- * Runs `work`, and retries it up to two times if the file of the key-value store is damaged.
- * Reopens the file before the first retry, because the damage may be only in the memory of the
- * connection. Replaces the file before the second retry.
+ * Runs `work`. If the file of the key-value store is damaged, reopens the file and retries. If that
+ * does not help, replaces the file and retries once more.
  */
 export function runWithStorageRepair<Result>(work: () => Result): Result {
   for (const repair of [closeKeyValueDatabase, replaceDamagedKeyValueDatabase]) {
@@ -99,8 +98,8 @@ const readIntactRows = (): KeyValueRow[] =>
         for (const { id } of rows) ids.add(id);
       });
     }
-    // Whether an error means that the end of a value is missing. SQLite reports this as an I/O
-    // error.
+    // Whether an error means that a row is corrupt or truncated. For a truncated value, SQLite
+    // reports an I/O error.
     const isIncomplete = (error: unknown) =>
       isUnreadableFileError(error) || DatabaseError.from(error).failure === 'io';
     return [...ids]
@@ -117,8 +116,8 @@ const isUnreadableFileError = (error: unknown): boolean =>
   isCorruptionError(error) || /no such (table|column)/.test(String(error));
 
 /**
- * Runs `work`. Returns undefined after an expected error, and throws all other errors. For example,
- * the error that the file is busy must stop the repair, because the file may be intact.
+ * Runs `work`, and returns undefined after an expected error. Rethrows all other errors to stop the
+ * repair, because the file may be intact, for example if it is only locked.
  */
 function ignoreExpectedErrors<Result>(
   isExpected: (error: unknown) => boolean,

@@ -15,9 +15,9 @@ const LOCK_TIMEOUT_MS = 1000;
 const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
 
 type LockState =
-  /** `acquire` can request the lock. */
+  /** This tab does not have the lock, but `acquire` can request it. */
   | { kind: 'notHeld' }
-  /** `acquire` has requested the lock. `end` resolves when the request has ended. */
+  /** `acquire` is waiting for the lock. `end` resolves when the request has succeeded or failed. */
   | { kind: 'requested'; request: PendingLockRequest; end: Promise<void> }
   /** `takeOver` is taking the lock from another tab. `end` rejects if that fails. */
   | { kind: 'takingOver'; end: Promise<void> }
@@ -33,11 +33,14 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
   let state: LockState = { kind: navigator.locks ? 'notHeld' : 'held' };
   const isHeld = (): boolean => state.kind === 'held';
 
-  /** False after the first request, whose long timeout gives the previous page time to close. */
+  /**
+   * Whether the previous page of this tab may still hold the lock, for example after a reload.
+   * False after the first request for the lock, whose long timeout gives that page time to close.
+   */
   let mayPreviousPageHoldLock = readWhetherPreviousPageHadLock(name);
   recordLockWhenPageCloses(name, () => {
-    // If the previous page may still hold the lock, return true, so that the next page waits longer
-    // for the lock.
+    // Return true if the next page of this tab must wait longer for the lock, because this page has
+    // the lock or is itself still waiting for the previous page to release it.
     const isWaitingForPreviousPage = mayPreviousPageHoldLock && state.kind === 'requested';
     return isHeld() || isWaitingForPreviousPage;
   });
@@ -57,21 +60,21 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
   async function handleRequestResult({ isGranted }: PendingLockRequest): Promise<void> {
     const hasLock = await isGranted;
     mayPreviousPageHoldLock = false;
-    // If `takeOver` was called in the meantime, `stealLock` handles the result of the request.
+    // If `takeOver` was called during this request, `stealLock` handles the result.
     if (state.kind !== 'requested') return;
     if (hasLock) changeOwnership('held');
     else state = { kind: 'notHeld' };
   }
 
   /**
-   * Takes the lock, if necessary from another tab. `previous` is the state before this call. If
-   * this fails, a lock that was lost earlier stays lost.
+   * Takes the lock, if necessary from another tab. `previous` is the state before this call. After
+   * a failure, `acquire` can request the lock again, unless another tab had taken it from this tab.
    */
   async function stealLock(previous: LockState): Promise<void> {
     let hasLock = false;
     if (previous.kind === 'requested') {
-      // First end this tab's own request. Otherwise, one of the two requests could take the lock
-      // from the other.
+      // First end the earlier request. Otherwise, the new request could take the lock from the
+      // earlier one, and `onLost` would be called although this tab has the lock.
       previous.request.endEarly();
       hasLock = await previous.request.isGranted;
     }

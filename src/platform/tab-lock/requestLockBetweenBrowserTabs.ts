@@ -28,9 +28,8 @@ export const requestLockBetweenBrowserTabs = (
 const WAIT_STEP_COUNT = 10;
 
 /**
- * Waits for `timeMs` with several short timers, one after another. If the page is blocked for a
- * while, a single long timer could end before the page handles a lock that was granted in the
- * meantime. A blocked page uses up only one of the short timers.
+ * Waits with several short timers, because a blocked page uses up only one of them. A single long
+ * timer could end before the page handles a lock that was granted while the page was blocked.
  */
 async function waitExcludingFrozenTime(timeMs: number): Promise<void> {
   for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {
@@ -41,7 +40,7 @@ async function waitExcludingFrozenTime(timeMs: number): Promise<void> {
 export interface PendingLockRequest {
   /** Resolves to whether this tab has received the lock. Never rejects. */
   isGranted: Promise<boolean>;
-  /** Stops waiting before the timeout. If the lock is free by then, this tab still gets it. */
+  /** Stops waiting before the timeout, and makes one last attempt to get the lock. */
   endEarly: () => void;
 }
 

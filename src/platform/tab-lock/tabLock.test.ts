@@ -85,9 +85,8 @@ it('is granted to the only tab, even if a slow start exceeds the timeout', async
 });
 
 it('is granted to the only tab if the page is busy longer than the timeout', async () => {
-  // The loop below blocks the page for longer than the timeout. The browser grants the lock during
-  // the loop, but the page is notified only after the loop. The timeout must not abort the request
-  // before this notification.
+  // The browser grants the lock while the loop below blocks the page, but notifies the page only
+  // after the loop. The timeout must not abort the request before this notification.
   const notices: (() => void)[] = [];
   const request = (_: string, { signal }: LockOptions, hold: (lock: Lock | null) => unknown) =>
     new Promise((_resolve, reject) => {

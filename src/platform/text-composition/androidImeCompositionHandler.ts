@@ -2,9 +2,8 @@ import { requireOptionalNativeModule } from 'expo';
 import type { ImeCompositionHandler } from './types';
 
 /**
- * Native functions that remove words from the beginning of the focused text field, or insert words
- * there. Setting a new `value` is not enough, because React Native ignores a new `value` while the
- * user is typing.
+ * Native functions that remove or insert words at the beginning of the focused text field. React
+ * Native ignores a new `value` while the user is typing.
  */
 const nativeTextInputModule = requireOptionalNativeModule<{
   takeOut(words: string): Promise<void>;

@@ -1,8 +1,8 @@
 import type { ImeCompositionHandler } from './types';
 
 /**
- * Matches a text that ends with a letter from which Chinese, Japanese or Korean keyboards compose
- * words, such as Pinyin or kana. The last word may then be unfinished.
+ * Matches a text that ends with a Latin letter, kana, Hangul or a similar character. Chinese,
+ * Japanese and Korean keyboards compose words from these, so the last word may be unfinished.
  */
 const UNFINISHED_WORD_END_PATTERN =
   /[a-z'\u2006\u00c0-\u024f\u02c7\u02ca\u02cb\u02d9\u3040-\u312f\u3131-\u318e\u31a0-\u31bf\uac00-\ud7a3]$/i;

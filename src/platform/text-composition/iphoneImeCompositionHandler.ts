@@ -11,12 +11,14 @@ const nativeTextInputModule = requireOptionalNativeModule<{
   /** Whether the user is composing a word with an input method. */
   isMakingWord(): boolean;
   /**
-   * Finishes and autocorrects the word that the user is typing. Returns nothing, because the
-   * corrected text arrives in a later event, while `finishText` returns the corrected text
-   * immediately.
+   * Finishes and autocorrects the word that the user is typing. The corrected text arrives in a
+   * later `onChangeText` event.
    */
   finishWord(): void;
-  /** Finishes the word that the user is composing, and returns the corrected text. */
+  /**
+   * Finishes and autocorrects the last word, and returns the field's new text immediately. If the
+   * user has typed more than `text` in the meantime, changes nothing and returns `text`.
+   */
   finishText(text: string): string;
   /**
    * Removes `text` from the beginning of the field. If the user is composing a word, waits until
@@ -40,8 +42,8 @@ const COMPOSITION_CHECK_INTERVAL_MS = 100;
 
 /**
  * How long `finishWord` waits for the `onChangeText` event of an autocorrected word. There is no
- * event if the keyboard corrects nothing. If the event takes longer, the app uses the word without
- * its correction. This does not affect chat messages, which use `finishText`.
+ * event if the keyboard corrects nothing. If the event takes longer, the app uses the uncorrected
+ * word.
  */
 const AUTOCORRECTION_DELAY_MS = 20;
 
@@ -50,10 +52,7 @@ export const iphoneImeCompositionHandler: ImeCompositionHandler = {
   // although the finished word may be shorter.
   supportsMaxLength: false,
   isWordUnfinished: () => nativeTextInputModule?.isMakingWord() ?? false,
-  /**
-   * Waits until the user has finished the current word. The word also ends when the field loses the
-   * focus.
-   */
+  /** Also resolves when the field loses focus, because iOS then finishes the word. */
   async waitForFinishedWord() {
     while (nativeTextInputModule?.isMakingWord()) {
       await new Promise((resolve) => setTimeout(resolve, COMPOSITION_CHECK_INTERVAL_MS));

@@ -42,7 +42,7 @@ function startApp({
   jest.doMock('expo', () => ({
     requireOptionalNativeModule: () => ({ manifest: JSON.stringify(builtInConfig) }),
   }));
-  // The configuration of the running update, which may lack the settings of the build.
+  // The running update's `expoConfig` may lack settings, so the updater must not use it.
   jest.doMock('expo-constants', () => ({ __esModule: true, default: { expoConfig: {} } }));
   jest.doMock('expo-updates', () => ({
     ...mockUpdates,

@@ -11,9 +11,9 @@ const manifest = requireOptionalNativeModule<{ manifest?: string | BuiltInConfig
 )?.manifest;
 
 /**
- * The app configuration of the installed build. Do not use `Constants.expoConfig` for updates: when
- * a downloaded update runs, it contains the configuration of that update. A wrong value there could
- * turn off all further updates.
+ * The app configuration of the installed build. Do not use `Constants.expoConfig` for updates,
+ * because it can come from a downloaded update. A wrong value in that update could turn off all
+ * further updates.
  */
 export const builtInConfig: BuiltInConfig =
   // The cast is safe, because the build writes this text.

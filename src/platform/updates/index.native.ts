@@ -24,9 +24,8 @@ import { storedUpdateState } from './storedUpdateState';
 export * from './types';
 
 /**
- * Whether `expo-updates` checks the signature of each bundle, which requires a certificate in the
- * app configuration. Without signatures, updates are turned off, because a hacked server could run
- * any code in the app.
+ * Whether `expo-updates` checks the signature of each bundle. If not, updates are turned off,
+ * because a hacked server could run any code in the app.
  */
 const areUpdatesSigned = builtInConfig.extra?.areUpdatesSigned === true;
 

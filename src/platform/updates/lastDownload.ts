@@ -53,14 +53,9 @@ function recordDownloadedUpdate(manifest: { id: string; createdAt?: string }): v
 }
 
 /**
- * Returns the id of the last downloaded bundle if that bundle has crashed. The app then runs an
- * older bundle instead.
- *
- * The downloaded bundle can also be inactive for other reasons, which do not count as a crash:
- * - The app has not restarted since the download.
- * - The user has installed another build of the app, with a newer bundle or another runtime
- *   version.
- * - The server has requested a rollback. `downloadUpdate` then deletes the record.
+ * Returns the id of the last downloaded bundle if that bundle has crashed, so that an older bundle
+ * is running. Returns undefined if the app has not restarted since the download, or if the user has
+ * installed a build with a newer bundle or another runtime version.
  */
 export function findCrashedJsBundleId(): string | undefined {
   const { lastDownload } = storedUpdateState.read();

@@ -31,8 +31,8 @@ interface UpdateCheckOptions {
 /** Updates the app's JavaScript bundle without a release in the app stores. */
 export interface AppUpdater {
   /**
-   * Turns updates on if the build supports them and `baseUrl` is not empty. Requests do not use
-   * `baseUrl`, but the URL that is part of the native build.
+   * Turns updates on if the build supports them, unless `baseUrl` is empty. Update requests always
+   * use the URL in the native build, not `baseUrl`.
    */
   start(options: { baseUrl: string; onError(error: unknown): void }): void;
   /** Returns the id of the running bundle, or "" in browsers. */

@@ -22,9 +22,8 @@ function setUpdateRequestChannel(channel: string): void {
 }
 
 /**
- * Returns the current channel, which `expo-updates` has stored. If the app was closed while it was
- * checking another channel for updates, `expo-updates` has stored the other channel instead. In
- * this case, switches back to `channelBeforeCheck` and returns it.
+ * Returns the current channel. If the app was closed while it was checking another channel for
+ * updates, `expo-updates` has stored that channel, so this function first switches back.
  */
 function restoreUpdateChannel(): string {
   const { channelBeforeCheck } = storedUpdateState.read();
@@ -64,11 +63,9 @@ export const checkForUpdateInChannel = <Result>(
   });
 
 /**
- * Downloads an update from `channel`, by default from the current channel. `download` must resolve
- * to whether there is an update. If so, `channel` becomes the current channel.
- *
- * If the app is closed during the download, `channel` also becomes the current channel, because
- * `expo-updates` has already stored it for the next start.
+ * Downloads an update from `channel`, by default from the current channel. `channel` becomes the
+ * current channel if `download` resolves to true. The same happens if the app is closed during the
+ * download, because `expo-updates` has already stored `channel`.
  */
 export const downloadFromUpdateChannel = (
   channel: string | undefined,
@@ -88,8 +85,7 @@ export const downloadFromUpdateChannel = (
 
 /**
  * Switches back to the channel that the app was built for. Returns whether the channel has changed.
- * If so, restart the app immediately. The restart ends a running download, which could otherwise
- * change the channel again.
+ * If so, restart the app immediately, because a running download could change the channel again.
  */
 export function resetUpdateChannel(): boolean {
   if (currentChannel === defaultUpdateChannel) return false;

@@ -12,7 +12,7 @@ function toImageUrl(source: ImageSource): string {
   return (source as unknown as { uri: string }).uri;
 }
 
-/** Fills an area of the canvas with an image. Crops the sides that are too long for the area. */
+/** Scales the image to fill the target area, and crops the parts that do not fit. */
 function drawCroppedImage(
   context: CanvasRenderingContext2D,
   image: HTMLImageElement,

@@ -4,16 +4,16 @@ import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
 
 interface CoverImageControlProps {
   position: number;
-  /**
-   * The number of images. If more images are allowed, a card for adding images follows the last
-   * image. While that card is centred, this component shows nothing.
-   */
+  /** The number of images, without the card for adding images. */
   count: number;
   height: number;
   onSetCover: () => void;
 }
 
-/** Marks the centred image as the cover, or offers to make it the cover. */
+/**
+ * Shows a label if the centred image is the cover, and otherwise a button that makes it the cover.
+ * Shows nothing while the card for adding images is centred.
+ */
 export function CoverImageControl({ position, count, height, onSetCover }: CoverImageControlProps) {
   const { t } = useTranslation();
   return (

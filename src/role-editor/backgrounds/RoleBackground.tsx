@@ -22,9 +22,8 @@ import { BackgroundPanel } from './BackgroundPanel';
  */
 export function RoleBackground() {
   const [edited, setEdited] = useAtom(roleBackgroundsAtom);
-  // After the user has reloaded the page in the browser, there is neither a role nor a role editor.
-  // Check this only once: when the user returns to the role editor, the editor clears the atom while
-  // this screen is still closing.
+  // After a reload in the browser, `edited` is null, so leave this screen. Check only on mount,
+  // because going back also clears `edited`, and another check would go back a second time.
   const leaveIfRoleIsMissing = useEffectEvent(() => {
     if (!edited) goBackOrToTabs();
   });

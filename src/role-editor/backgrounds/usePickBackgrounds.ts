@@ -18,7 +18,10 @@ interface PickedPhotos {
   problems: PhotoProblem[];
 }
 
-/** Lets the user pick photos. Rejects if the album cannot be opened. */
+/**
+ * Lets the user pick photos. Leaves out photos that are too large or unreadable, and returns the
+ * reasons in `problems`. Rejects if the album cannot be opened.
+ */
 async function pickUsablePhotos(limit: number): Promise<PickedPhotos> {
   const photos = await pickImages({ limit });
   const uris: string[] = [];
@@ -37,12 +40,12 @@ async function pickUsablePhotos(limit: number): Promise<PickedPhotos> {
   return { uris, problems: [...problems] };
 }
 
-/** After this call, the browser's forward button no longer shows the photos. */
+/** Prevents the browser's forward button from reopening the photo picker with these photos. */
 const clearPickedPhotos = () => atomStore.set(pickedPhotosAtom, null);
 
 /**
  * Opens the screen on which the user crops or removes photos. `onSave` is called with the remaining
- * photos when the user returns from there, unless the user goes back without saving.
+ * photos if the user saves them.
  */
 function openPhotoPicker(uris: string[], onSave: (uris: string[]) => void): void {
   const saveOnce = (photos: string[]) => {
@@ -54,9 +57,8 @@ function openPhotoPicker(uris: string[], onSave: (uris: string[]) => void): void
 }
 
 /**
- * Adds backgrounds in three steps: the user picks photos in the album, crops them on the photo
- * picker's screen, and returns to this screen, which uploads them. Returns a function that starts
- * the first step, for up to `limit` photos. It never rejects.
+ * Returns a function that lets the user pick up to `limit` photos, and never rejects. The user then
+ * crops the photos on another screen, and this hook uploads them.
  */
 export function usePickBackgrounds(
   onUploaded: (urls: string[]) => void,

@@ -10,7 +10,7 @@ export const DEFAULT_EMPTY_BIRTHDAY = '2000-06-15';
 interface MonthDayPickerSheetProps {
   show: boolean;
   onClose: () => void;
-  /** The valid date that the wheels show first. The year only matters for 29 February. */
+  /** The initial date. Must be valid. Its year only determines the length of February. */
   value: Date;
   onConfirm: (value: Date) => void;
   title?: string;

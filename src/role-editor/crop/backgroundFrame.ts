@@ -10,7 +10,10 @@ export const ROLE_BACKGROUND_FRAME = {
   /** The width of the editor's white panel, and the maximum width of the cards in the panel. */
   whiteWidth: 361,
   whiteHeight: 640,
-  /** The distance from the top of the panel to the cards. */
+  /**
+   * The distance from the top of the panel to the cards. "Gray" in the name refers to the grey card
+   * for adding images.
+   */
   grayTop: 64,
 } as const;
 

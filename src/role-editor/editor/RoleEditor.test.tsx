@@ -23,7 +23,7 @@ import { RoleEditor } from './RoleEditor';
 // this hook.
 Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
 
-// Mock the chat module, except the only hook that the editor needs.
+// From the chat module, load only the hook that the role editor needs.
 jest.mock('@/chat', () => jest.requireActual('@/chat/group/avatar/useGroupAvatarRefresh'));
 
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();

@@ -97,8 +97,8 @@ interface ExistingRoleEditorProps {
 
 function ExistingRoleEditor({ id, creationMode, isReviewedOnOpen }: ExistingRoleEditorProps) {
   const { contact } = useContact(id);
-  // Show the form without waiting for the author's names. Most roles already contain the creator's
-  // name, and the form can add a missing name later.
+  // `author` is only needed for roles without a creator's name. Use a cached account of any age,
+  // and do not wait for a missing account, because the form can add the name later.
   const { author } = useRoleAuthor({ creatorStaleTimeMs: Infinity });
   const initialSettings = useInitialRoleSettings(contact, (role) => {
     const mode = toEditorMode({ remoteMode: creationMode ?? role.creationMode });

@@ -16,7 +16,10 @@ export function openBackgroundImagesEditor(role: RoleEditorSettings): void {
 const haveSameItems = (a: string[], b: string[]) =>
   a.length === b.length && a.every((item, index) => item === b[index]);
 
-/** Moves the edited images to the form when the user returns from the screen that edits them. */
+/**
+ * When the user returns from the screen for editing background images, copies the images to the
+ * form and clears `roleBackgroundsAtom`.
+ */
 export function useCopyEditedBackgroundsToForm(
   roleId: string,
   setSettingsFromUser: (update: RoleSettingsUpdater) => void,

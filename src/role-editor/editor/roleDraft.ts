@@ -59,8 +59,8 @@ export function toggleRoleEditorMode(
   const fromMode = getRoleEditorMode(settings);
   const toMode: RoleEditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
-  // If there is no `snapshot`, `switchMode` has restored the role as it was before the last switch,
-  // including the creator's name.
+  // If `switchMode` has restored the role from the old snapshot, it returns no new snapshot. The
+  // creator's name is then restored, too.
   if (!switched.snapshot) return { ...switched, baseline };
   const currentName = settings.creatorName;
   const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });

@@ -1,12 +1,10 @@
 /**
- * The steps of a save, in their order. If a step fails, the save ends, and the value is `editing`
- * again.
- * - `checkingAvatar`: waits until the server has checked a new avatar. Skipped if no check is
- *   running.
+ * The steps of a save, in their order. If a step fails, the value is `editing` again.
+ * - `checkingAvatar`: the server is checking a new avatar. Skipped if no check is running.
  * - `reviewing`: the server reviews the texts, and a sheet shows the progress.
- * - `storing`: waits until the server has stored the role.
- * - `accepted`: the server has stored the changes of an existing role, and the app is updating its
- *   own data, such as the avatars of groups. Skipped for new roles.
+ * - `storing`: the server is storing the role.
+ * - `accepted`: the server has stored an existing role, and the app is updating its own data.
+ *   Skipped for new roles.
  * - `saved`: the editor closes.
  */
 export type RoleSaveStep =

@@ -66,8 +66,8 @@ export async function saveRole(
     if (!isAvatarAccepted) return false;
   }
 
-  // Read the draft only now, because the check may have added the new avatar. Until the save ends,
-  // a sheet or a loading screen covers the form, so the user cannot change the draft.
+  // Read the draft after the avatar check, which adds the accepted avatar to the draft. Until the
+  // save ends, a sheet or a loading screen covers the form, so the user cannot change the draft.
   const { settings: draftSettings, baseline } = getDraft();
   onStep('reviewing');
   const review = await reviewRole(draftSettings);

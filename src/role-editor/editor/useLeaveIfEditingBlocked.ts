@@ -16,8 +16,7 @@ const EDITING_BLOCKED_TOASTS = {
 };
 
 /**
- * Leaves the editor, at most once, if the role was deleted or may no longer be edited. Checks this
- * when the editor gets focus, and whenever the stored role changes. Waits while another screen
+ * Leaves the editor if the role was deleted or may no longer be edited. Waits while another screen
  * covers the editor, because leaving would close that screen instead.
  */
 export function useLeaveIfEditingBlocked(role: Contact | undefined, leave: () => void): void {

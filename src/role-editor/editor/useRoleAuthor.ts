@@ -33,7 +33,7 @@ export function useRoleAuthor({ creatorStaleTimeMs }: RoleAuthorOptions): {
    */
   shouldWait: boolean;
 } {
-  // The app loads both cache entries when it starts, and updates them when the user changes a name.
+  // The app updates the cached profile when the user edits it, so do not fetch it again.
   const profile = useQuery({ ...profileQuery, staleTime: Infinity });
   const creator = useQuery({ ...creatorAccountQuery, staleTime: creatorStaleTimeMs });
   return {

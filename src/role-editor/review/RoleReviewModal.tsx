@@ -9,7 +9,6 @@ import type { RoleReviewModalState } from './useRoleReview';
 
 interface RoleReviewModalProps {
   params: RoleReviewModalState;
-  /** Must not close the sheet during a review. */
   onClose: () => void;
 }
 

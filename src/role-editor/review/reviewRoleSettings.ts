@@ -7,7 +7,7 @@ import { hasSensitive, roleContent, stripHints, type RoleEditorSettings } from '
 export type RoleReviewRejection =
   /**
    * The role's name contains refused words. The app removes such words from other texts, but only
-   * the user may change the name. `failedFields` contains the translated label of the name.
+   * the user may change the name. `failedFields` contains the translated label of the name field.
    */
   | { approved: false; failReason: 'words'; failedFields: [string] }
   /** The AI has reviewed the whole role and refused it. */

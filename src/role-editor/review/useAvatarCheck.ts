@@ -9,9 +9,8 @@ import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 const AVATAR_CHECK_TOAST = { id: 'checkImage' };
 
 /**
- * Uploads a new avatar to the server, which checks it, and shows the result in a toast. `onAccepted`
- * receives the URL of an accepted avatar. If the user picks another avatar or closes the screen
- * during the check, its result is ignored.
+ * Uploads a new avatar, which the server checks, and shows the result in a toast. Ignores the
+ * result if the user picks another avatar or closes the screen during the check.
  */
 export function useAvatarCheck(onAccepted: (avatarUrl: string) => void) {
   const { t } = useTranslation();

@@ -6,8 +6,8 @@ export interface UserNicknameAndCreatorNickname {
 }
 
 /**
- * Returns the name that a role shows for its creator until the user enters another name. In the
- * mode `professional`, this is the nickname that the user has as a creator, if there is one.
+ * Returns the default name of a role's creator. In `professional` mode, this is the user's nickname
+ * as a creator, if there is one.
  */
 export const defaultCreatorNameForMode = (
   mode: RoleEditorMode,

@@ -53,9 +53,8 @@ export function mergePersona(
 const EMPTY_PRO_ONLY_FIELDS = Object.fromEntries(PRO_ONLY_FIELDS.map((field) => [field, '']));
 
 /**
- * Converts a role to another mode. The basic mode has fewer fields, so the texts of the other
- * fields, except `creatorWords`, are added to the persona. Unlike `switchMode`, this function
- * cannot restore the original fields.
+ * Converts a role to another mode. The basic mode has fewer fields, so the persona receives the
+ * texts of the other fields, except `creatorWords`. Only `switchMode` can restore the fields.
  */
 export function migrateMode(
   settings: RoleEditorSettings,
@@ -76,7 +75,7 @@ export interface SettingsBeforeAndAfterModeSwitch {
    * without making changes.
    */
   snapshot?: RoleEditorSettings;
-  /** Whether the user has made changes since the last switch of the mode. */
+  /** Whether the user has made changes since the mode was last switched. */
   dirty: boolean;
 }
 

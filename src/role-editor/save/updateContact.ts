@@ -28,9 +28,8 @@ interface UpdateContactOptions {
 }
 
 /**
- * Returns the fields to save: those that the user has edited, and the creator's name and the mode,
- * which each request needs. Leaves out all other fields, because they may have changed elsewhere
- * while the form was open.
+ * Returns the edited fields and those that each request needs. Leaves out all other fields, because
+ * they may have changed elsewhere while the form was open.
  */
 function getFieldsToSave(
   baseline: RoleEditorSettings,
@@ -49,9 +48,8 @@ function getFieldsToSave(
 }
 
 /**
- * Stores `bot`, the server's record of a saved role, in the query cache, where other screens read
- * it. Also updates the cached review status of the role and, if the role is a copy, of the
- * original. Marks only the review statuses as stale, so that React Query fetches them again.
+ * Stores `bot`, the server's record of a saved role, in the query cache. Screens show its review
+ * status for the role, and for the original of a copy, until React Query has fetched it again.
  */
 function updateQueryCache(savedSettings: RoleEditorSettings, bot: BotRecord): void {
   const { serverId, templateId } = savedSettings;
@@ -66,11 +64,9 @@ function updateQueryCache(savedSettings: RoleEditorSettings, bot: BotRecord): vo
 }
 
 /**
- * Saves an edited role, first on the server and then on the device. Never rejects.
- *
- * Resolves to false if the server refuses the changes, after showing an error toast. Also resolves
- * to false if the user signs out during the request. The server may then have saved the changes, but
- * the device no longer has the role.
+ * Saves an edited role, first on the server and then on the device. Never rejects. Resolves to
+ * false if the server does not save the changes, after showing an error toast, or if the user signs
+ * out during the request.
  */
 export async function updateContact({
   baseline,

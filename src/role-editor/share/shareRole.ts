@@ -48,8 +48,7 @@ function findShareUrl(botId?: string): string | undefined {
 
 /**
  * Copies the text to the clipboard, and opens the system's share sheet. Resolves to undefined if
- * sharing fails. In browsers without a share sheet, only copies the text, and resolves as if the
- * user had shared it.
+ * sharing fails. In browsers without a share sheet, copying the text counts as sharing.
  */
 async function shareInvitationText(
   text: string,

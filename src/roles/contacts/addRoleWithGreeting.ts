@@ -23,11 +23,11 @@ interface NewRoleOptions {
 }
 
 /**
- * Creates a role on the server and puts it first in the list of chats. After a failure, call this
- * function again with the same `contact.id`, so that the role is created only once.
+ * Creates a role on the server, and adds it to the list of chats. To retry after a failure, use the
+ * same `contact.id`, so that the role is created only once.
  *
  * Never rejects: if the server does not create the role, shows an error toast and resolves to
- * undefined. Also resolves to undefined if the user has signed out in the meantime.
+ * undefined. Also resolves to undefined if the user has signed out.
  */
 export async function addRoleWithGreeting({
   contact,

@@ -14,7 +14,7 @@ export interface RolesPageResponse {
   loadMoreKey: string;
 }
 
-/** If a bot was deleted, the API client shows no toast, because the callers show their own. */
+/** Hides the API client's error toast for deleted roles, because the callers handle this case. */
 const NO_TOAST_IF_ROLE_DELETED = { hideErrorOnDeleted: true };
 
 export const createContact = (body: BotRecord, options?: ApiRequestOptions) =>

@@ -32,9 +32,8 @@ export function readCachedRoleReviewStatusAndImages(botId?: string): RoleReviewS
 }
 
 /**
- * Adds the cached fields that the server sets, such as the review status, to a role. For a copy of
- * a public role, the cache may contain the fields of the copy and those of the original. The fields
- * of the copy take precedence.
+ * Adds the cached fields that the server sets, such as the review status. For a copied role, the
+ * fields of the copy take precedence over those of the original.
  */
 export const addCachedReviewStatus = (role: Contact): Contact => ({
   ...role,

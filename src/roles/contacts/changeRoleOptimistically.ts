@@ -24,9 +24,8 @@ export const changeRoleOptimistically = (
   });
 
 /**
- * Waits until the server has accepted or refused all changes of `changeRoleOptimistically`. Call
- * this before fetching roles, because the response could still contain the old values. Rejects if
- * the user signs out.
+ * Call this before fetching roles, because the response could otherwise contain old values. Rejects
+ * if the user signs out.
  */
 export const waitForRoleChangesInFlight = (): Promise<void> =>
   waitForChangesInFlight(RECORD_PREFIX);

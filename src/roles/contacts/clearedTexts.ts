@@ -17,7 +17,6 @@ const SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT = {
 
 export type OptionalRoleTextField = keyof typeof SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT;
 
-/** Returns the names of the texts that the changes set to an empty string. */
 export const getNamesOfClearedTextFields = (changes: Partial<Contact>): OptionalRoleTextField[] =>
   (Object.keys(SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT) as OptionalRoleTextField[]).filter(
     (field) => changes[field] === '',

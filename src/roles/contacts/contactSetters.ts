@@ -43,7 +43,8 @@ interface UnclaimedRedPacketListUpdate {
 }
 
 /**
- * Functions that change the role's lists of unanswered transfers and red packets (gifts of money).
+ * Returns functions that change the role's lists of unclaimed transfers and red packets (gifts of
+ * money).
  */
 export const createUnclaimedMoneyListUpdaters = (contactId: string) => ({
   updateContactPendingTransfers(update: UnclaimedTransferListUpdate): void {
@@ -69,8 +70,9 @@ export const createUnclaimedMoneyListUpdaters = (contactId: string) => ({
 });
 
 /**
- * Functions that have no caller in the app yet. They are part of the interface of `src/roles`, so
- * keep them. The functions for moments (posts in the user's feed) do nothing after a sign-out.
+ * The app does not call the returned functions yet, but keep them: they are part of the public
+ * interface of `src/roles`. The functions for moments (posts in the feed) do nothing after
+ * `session` has ended.
  */
 export const createContactAndMomentSetters = (contactId: string, session: AbortSignal) => ({
   updateWholeContact(contact: Contact, id = contact.id): void {

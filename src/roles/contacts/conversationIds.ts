@@ -58,12 +58,11 @@ function storeMissingConversationIds(cids: Map<string, string>): boolean {
 }
 
 /**
- * Fetches the conversation ids that are missing from the roles on this device, and stores them.
- * Never rejects: after a failure, the ids stay missing until the next call.
+ * Fetches and stores missing conversation ids (`cid`). Never rejects.
  *
- * Emits `BIND_CID_READY` after the first attempt, even if it has failed, and whenever there are new
- * ids. Uploads of messages and memories wait for this event. Listeners must still expect roles
- * without a `cid`.
+ * Emits `BIND_CID_READY` after the first attempt, even if it has failed, because uploads wait for
+ * this event. Also emits the event when there are new ids. Listeners must expect roles without a
+ * `cid`.
  */
 export async function fetchMissingConversationIds(signal: AbortSignal): Promise<void> {
   const isFirstAttempt = !getBindCidReadyEmitted();

@@ -31,9 +31,9 @@ const convertPersonalDetailsForServer = (role: Partial<Contact>): BotRecord => (
 });
 
 /**
- * Converts a role to the server's format. Leaves out empty texts, so that the server keeps its old
- * texts. To clear texts, use `createUpdateThatClearsTexts`. An empty list of backgrounds and an
- * empty voice id are sent, and clear the old values.
+ * Omits empty texts, so that the server keeps its old texts. To clear texts, use
+ * `createUpdateThatClearsTexts`. An empty list of backgrounds or an empty voice id clears the old
+ * value.
  */
 export function convertContactToServer(contact: ContactChanges): BotRecord {
   const role = cutOffContact(contact as Partial<Contact>);

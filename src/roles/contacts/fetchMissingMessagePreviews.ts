@@ -15,8 +15,8 @@ export const isChatPreviewUnknown = ({ cid, lastMessage }: Contact): boolean =>
 const isChatEmpty = ({ cid, lastMessage }: Contact): boolean => !!cid && lastMessage === '';
 
 /**
- * Stores the preview of the chat's last message in the role's record. If the server has no message,
- * the preview is empty.
+ * Returns the role's record with the preview of the chat's last message. The preview is empty if
+ * the server has no message.
  */
 function addLastMessagePreview(contact: Contact, message?: LastMessage): Contact {
   const lastMessage = message?.lastMessagePreview ?? '';
@@ -27,9 +27,8 @@ function addLastMessagePreview(contact: Contact, message?: LastMessage): Contact
 }
 
 /**
- * Fetches the missing previews of the last messages. Resolves to whether all previews are known
- * now. With `rechecksEmpty`, also fetches the previews of empty chats, in case another device has
- * written a message. Never rejects.
+ * Never rejects: resolves to false if the request fails. With `rechecksEmpty`, also fetches the
+ * previews of empty chats, because another device may have written messages there.
  */
 export async function fetchMissingMessagePreviews(
   signal: AbortSignal,

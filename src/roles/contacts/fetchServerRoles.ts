@@ -10,9 +10,8 @@ import { omitFields } from './filterFields';
 const PAGE_SIZE = 100;
 
 /**
- * Fetches all of the user's roles, to be merged with the roles on this device. If roles are deleted
- * or fields change on this device during the request, omits them, because the response may be
- * outdated.
+ * Fetches the user's roles. Omits roles that were deleted and fields that were changed on this
+ * device during the request, because the response may be outdated.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,

@@ -74,8 +74,8 @@ describe('a copy of a public role', () => {
       createListedContact('Ada', '1'),
     );
     expect(restoredAfterRestart).toBe(updatedCopy);
-    // The copy must stay unchanged even if the server's record lacks `settingVersion`.
-    // `getAllRemoteContacts` leaves out fields that have changed on the device during the request.
+    // If `settingVersion` has changed on the device during the request, `getAllRemoteContacts`
+    // omits it from the server's record. The copy must stay unchanged in this case, too.
     const { settingVersion, ...outdated } = createListedContact('Ada', '1');
     expect(mergeContactWithRemotePriority(updatedCopy, outdated as Contact)).toBe(updatedCopy);
   });

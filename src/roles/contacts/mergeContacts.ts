@@ -38,10 +38,8 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
 const FIELDS_COPIED_FROM_PUBLIC_ROLE: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
- * For a copy of a public role, returns `serverContact` without the persona fields that the device
- * already has. The device loads the persona directly from the public role, so the persona in
- * `serverContact` may be outdated. Returns all fields if `ownVersion` has changed, because the user
- * has then edited the copy.
+ * The device fetches the persona of a copied role directly from the public role, so the persona in
+ * `serverContact` may be outdated. `ownVersion` changes when the user edits the copy.
  */
 function omitFieldsCopiedFromPublicRole(local: Contact, serverContact: Contact): Contact {
   const { ownVersion } = serverContact;
@@ -76,11 +74,7 @@ function getCachedMemoriesOrCacheGivenOnes(cid: string | undefined, memories: Me
   return memories;
 }
 
-/**
- * Merges a role on the device with its record from the server. The server's values replace the
- * values on the device, with a few exceptions. Returns `local` itself if nothing has changed, to
- * avoid re-renders and writes.
- */
+/** Returns `local` itself if nothing has changed, to avoid re-renders and writes. */
 export function mergeContactWithRemotePriority(local: Contact, serverContact: Contact): Contact {
   const serverRole = omitFieldsCopiedFromPublicRole(local, serverContact);
   // If the user has pinned or unpinned the chat on this device, ignore the server's value until
@@ -105,9 +99,8 @@ export function mergeContactWithRemotePriority(local: Contact, serverContact: Co
 }
 
 /**
- * Merges two lists of roles. The result contains the server's roles in the server's order, and then
- * the official assistant, which exists only on the device. With `keepOrphanLocal`, all other roles
- * that exist only on the device follow at the end.
+ * Keeps the server's order. Roles that exist only on the device follow at the end. Without
+ * `keepOrphanLocal`, omits these roles, except the official assistant.
  */
 export function mergeContactsWithRemotePriority(
   local: Contact[],

@@ -11,9 +11,8 @@ import { mergeContactsWithRemotePriority } from './mergeContacts';
 const isOnServer = ({ cid, serverId }: Contact): boolean => !!cid || !!serverId;
 
 /**
- * Updates the roles on the device from the server, and removes roles that were deleted on the
- * server. The server marks such a role as deleted, or no longer lists the role. Never rejects: a
- * failure is only logged.
+ * Updates the roles on this device, and removes roles that were deleted on the server. The server
+ * marks such a role as deleted, or no longer lists the role. Never rejects.
  */
 export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
   // Remove only roles that were on the server before the request. The response may lack a role that
@@ -26,8 +25,8 @@ export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
   // Also fetch the roles that are marked as deleted, because the merge removes them from the device.
   const withDeleted = true;
   try {
-    // The result lacks what the user deletes or changes on this device during the request, so the
-    // merge below cannot undo these changes.
+    // `getAllRemoteContacts` omits the roles that were deleted and the fields that were changed on
+    // this device during the request, so the merge below does not undo these changes.
     const remote = await getAllRemoteContacts(withDeleted, WITHOUT_ERROR_TOASTS);
     // Ignore an empty list, because it may be caused by a server error. Otherwise, the code below
     // would delete all roles from this device that were already uploaded.
@@ -43,9 +42,9 @@ export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
 }
 
 /**
- * Uploads the roles that exist only on this device. Then merges the server's list of roles, which
- * contains the server ids of the uploaded roles, even if the response to an upload was lost. Never
- * rejects: if an upload fails, the role stays on the device, and the next call tries again.
+ * Uploads the roles that exist only on this device. Takes their server ids from the server's list
+ * of roles, because the response to an upload may be lost. Never rejects: the next call repeats
+ * failed uploads.
  */
 export async function uploadRolesMissingOnServer(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(

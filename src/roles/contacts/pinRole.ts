@@ -22,14 +22,14 @@ export async function setRolePinnedIgnoringErrors(role: Contact, pinned: boolean
 }
 
 /**
- * Changes the pin on this device and then on the server. `send` resolves to whether the server has
- * stored the change. If `send` rejects, the change is reverted.
+ * Changes the pin on this device and then on the server. If `send` rejects, reverts the change. If
+ * `send` resolves to false, keeps the change on this device only.
  */
 const changePin = ({ id }: Contact, pinned: boolean, send: () => Promise<boolean>) =>
   changeRoleOptimistically(
     id,
-    // `hasOwnPin` marks a change that the server does not have. Merges with the server's roles keep
-    // the change until the server has the same value. The app does not send the change again.
+    // `hasOwnPin` marks a change that the server does not have, so that merges with the server's
+    // roles do not revert the change. The app does not send the change again.
     { pinned, pinnedAt: pinned ? Date.now() : undefined, hasOwnPin: true },
     async () => {
       const isStoredOnServer = await send();

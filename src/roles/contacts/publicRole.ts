@@ -24,7 +24,6 @@ const USER_SPECIFIC_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
   'background',
 ]);
 
-/** Returns only the fields that a user's copy of a public role receives. */
 export const pickPlazaRolePublicFields = (record: Partial<Contact>) =>
   pickDefinedFields(record, PUBLIC_ROLE_FIELDS);
 

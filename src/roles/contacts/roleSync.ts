@@ -14,9 +14,8 @@ const RETRY_INTERVAL_MS = 30_000;
 const isAnyConversationIdMissing = (): boolean => getContacts().some(shouldFetchConversationId);
 
 /**
- * Keeps the roles in sync with the server. Whenever the contacts have been loaded, merges them with
- * the server's roles, stores the id of each role's conversation (`cid`), and fetches the previews of
- * the last messages. Returns a function that stops the sync.
+ * Syncs roles, conversation ids and message previews whenever the contacts have been loaded.
+ * Returns a function that stops the sync.
  */
 export function startRoleSync(): () => void {
   const queue = createRoleSyncQueue();
@@ -47,10 +46,7 @@ export function startRoleSync(): () => void {
     if (isAnyConversationIdMissing()) await loadConversationIdsAndPreviews(signal);
   }
 
-  /**
-   * Tries again to fetch the conversation ids and previews that the app could not fetch at its
-   * start.
-   */
+  /** Tries again to fetch the conversation ids and previews that are still missing. */
   function retry(): void {
     const hasFirstAttemptEnded = getBindCidReadyEmitted();
     const isComplete = !isAnyConversationIdMissing() && !getContacts().some(isChatPreviewUnknown);

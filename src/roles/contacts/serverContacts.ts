@@ -67,7 +67,7 @@ interface ContactUpdate {
   emptied?: readonly OptionalRoleTextField[];
 }
 
-/** Updates a role on the server. Updates of the same role are sent one after another. */
+/** Updates a role on the server. Updates to the same role are sent one after another. */
 export async function updateContactToServer({
   serverId,
   updateInfo,

@@ -68,11 +68,9 @@ export const pickBotSettings = (record: PartialContact) =>
   pickDefinedFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
 
 /**
- * Returns the id of the bot (the server's record of a role) that contains the newest details of a
- * role:
- * - for a copied role, the bot of the original role
- * - for a role with the creation mode `professional`, its own bot
- * - for other roles, undefined
+ * Returns the id of the bot (the server's record of a role) that contains a role's newest details.
+ * For a copied role, this is the bot of the original role. Returns undefined for the user's own
+ * roles, unless their creation mode is `professional`.
  */
 export const resolveBotDetailId = (contact: PartialContact): string | undefined =>
   contact.templateId ||
@@ -93,8 +91,8 @@ export const isVersionChanged = (
 ): boolean => remote != null && remote !== '' && remote !== local;
 
 /**
- * Whether to update a role's persona from `bot`, the record on the server. Copies of professional
- * roles are always updated, all other roles only if `bot` has a new version.
+ * Whether to update a role's persona from `bot`, the record on the server: always for copies of
+ * roles with the creation mode `professional`, otherwise only if `bot` has a new version.
  */
 export const shouldRefreshBotSettings = (contact: PartialContact, bot: PartialContact): boolean =>
   (!!contact.templateId && bot.creationMode === 'professional') ||

@@ -6,19 +6,17 @@ import { MessageRepository } from '@/store';
 import { deleteAllChatMessages, writeMessagesToDatabase } from '@/store/sync';
 
 type ChatStart =
-  /** The greeting is the chat's only message. The list of chats must show `preview`. */
+  /** The chat contains only the greeting or is empty. The list of chats must show `preview`. */
   | { kind: 'started'; preview: ContactListState }
   /**
-   * Nothing has changed, because the chat contains more than a greeting: an earlier attempt has
-   * created the role, and the user has chatted with it. Also the result if the database cannot be
-   * read, so that no messages are lost.
+   * The chat was not changed, so that no messages are lost: the user has chatted with the role
+   * after an earlier attempt to create it, or the database cannot be read.
    */
   | { kind: 'alreadyInUse' };
 
 /**
- * Stores a new role's first message. Replaces the greeting of an earlier attempt to create the role.
- * Without a greeting, the chat is empty. Never rejects, because the role can be created even if the
- * database fails.
+ * Stores a new role's first message. Replaces the greeting of an earlier attempt to create the
+ * role. Never rejects, because the role can be created even if the database fails.
  */
 export async function startChatWithGreeting(chatId: string, greeting = ''): Promise<ChatStart> {
   const isInUse = await hasMessagesAfterGreeting(chatId);

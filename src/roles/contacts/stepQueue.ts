@@ -24,10 +24,8 @@ async function runSteps({ steps, controller }: QueueRun): Promise<void> {
 }
 
 /**
- * Runs asynchronous steps one after another. If a step fails, continues with the next step.
- *
- * `reset` and signing out cancel the current step and remove all others. Steps that are added later
- * start immediately, even if the cancelled step is still waiting for the server.
+ * Runs steps one after another, and continues after a failed step. `reset` and signing out cancel
+ * all steps. New steps then start immediately, even if a cancelled step is still running.
  */
 export function createRoleSyncQueue() {
   let latestRun: QueueRun | undefined;

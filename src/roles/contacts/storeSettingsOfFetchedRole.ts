@@ -5,10 +5,8 @@ import { fetchBotDetail, type RoleFetchResult } from './serverContacts';
 import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 
 /**
- * Fetches the newest settings of `role` from the server. For a copy of a public role, these are the
- * settings of the public role. Resolves to undefined if the app does not update the settings of
- * `role` from the server, for example because the user has created the role in `basic` mode. Never
- * rejects.
+ * Fetches the newest settings of `role`, or for a copied role, the settings of the original.
+ * Resolves to undefined if the user has created the role in `basic` mode. Never rejects.
  */
 export async function fetchRoleToCopySettingsFrom(
   role: Contact,
@@ -18,10 +16,8 @@ export async function fetchRoleToCopySettingsFrom(
 }
 
 /**
- * Updates the settings of a role on this device from `bot`, the newest record on the server, and
- * returns the updated role. Call this after the server has refused an AI job because the settings
- * were outdated. Returns undefined if `bot` contains no settings, for example after a failed
- * request.
+ * Call this after the server has refused an AI job because the role's settings were outdated.
+ * Returns undefined if `bot` contains no settings, for example after a failed request.
  */
 export function storeSettingsOfFetchedRole(
   role: Contact,

@@ -38,7 +38,6 @@ export type LongTextFieldId = keyof typeof fullscreenInputTitleMap;
 const MAX_MEMORY_COUNT = 100;
 const MIN_MESSAGES_BETWEEN_SUMMARIES = 10;
 
-/** Truncates a text to its maximum length. Other values are returned unchanged. */
 const truncateToLimit = <T>(text: T, id: LongTextFieldId): T =>
   typeof text === 'string'
     ? (truncate(text, fullscreenInputTitleMap[id].maxLength) as T & string)

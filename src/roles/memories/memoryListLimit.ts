@@ -25,8 +25,8 @@ export function shouldCapMemoryListForCid(
 }
 
 /**
- * Removes the oldest memories if the list is too long, but only after the memories of the
- * conversation `cid` were uploaded. Always keeps memories with unsent changes.
+ * Removes the oldest memories if the list is too long, but keeps memories with unsent changes.
+ * Removes nothing until all memories of the conversation have been uploaded once.
  */
 export function limitMemoryListItemsForSyncedCid(
   cid: string | undefined,

@@ -39,7 +39,7 @@ export function getPromptMemoriesText({
     return text === NO_MEMORIES_TEXT ? '' : text;
   }
   if (memories === NO_MEMORIES_TEXT) return '';
-  // The newest memories are at the end, so remove the beginning of a text that is too long. The
-  // "..." after the text only shows that a part is missing.
+  // The newest memories are at the end, so remove the beginning of a text that is too long. Despite
+  // its position at the end, the "..." stands for the removed beginning.
   return memories.length > maxLength ? `${memories.slice(-maxLength)}...` : memories;
 }

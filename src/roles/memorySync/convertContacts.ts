@@ -24,9 +24,8 @@ export const convertContactToMemoryList = (contact: Contact): MemoryItem[] =>
   );
 
 /**
- * Copies the memories from the roles' records to the memory cache, once for each role, and adds
- * missing ids, which an upload needs. Early app versions stored memories only in the records, and
- * some of them without ids.
+ * Copies the memories that early app versions stored in the roles' records to the memory cache.
+ * Adds missing ids, because an upload needs them.
  */
 export function convertAllContacts(): void {
   const progress = getMemorySyncProgress();

@@ -89,9 +89,8 @@ export async function getChatMemoriesPaginated(
   const { cid } = request;
   const deletedBefore = getDeletedMemoryIds(cid);
   const page = await apiClient.get<MemoryPage>(MEMORIES_PATH, request, options);
-  // The response may still contain memories that the user has deleted on this device. Use the ids
-  // from before and after the request, because an id is removed as soon as the server has deleted
-  // the memory, which can happen during the request.
+  // The response may still contain deleted memories. Also use the ids from before the request,
+  // because `getDeletedMemoryIds` omits a memory as soon as the server has deleted it.
   const deleted = new Set([...deletedBefore, ...getDeletedMemoryIds(cid)]);
   if (deleted.size === 0) return page;
   return {

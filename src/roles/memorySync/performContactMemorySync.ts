@@ -18,9 +18,8 @@ import {
 } from './uploadConversationMemories';
 
 /**
- * Uploads the older memories, which early app versions stored only on the device. Each account needs
- * this upload once, and its completion is recorded on the server and on this device. If a part of
- * the upload fails, the next call continues with the remaining memories. Never rejects.
+ * Uploads the memories that early app versions stored only on the device. Each account needs this
+ * upload only once. Never rejects: after a failure, the next call continues the upload.
  */
 export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
   const uploadStates = getContacts().map(getRoleUploadState);
@@ -106,8 +105,8 @@ async function uploadConversations(
 }
 
 /**
- * Whether the older memories of this account were already uploaded, perhaps by another device. The
- * server records this.
+ * Whether this account's memories from early app versions were already uploaded, perhaps by another
+ * device.
  */
 async function hasAccountUploadedOlderMemories(): Promise<boolean> {
   try {

@@ -1,8 +1,8 @@
 import { sendInOrderPerRecord } from '@/core/events';
 
 /**
- * Sends changes of a role's memories after all earlier changes. Otherwise, an older text could
- * replace a newer one, or an upload could create a memory again that the user has deleted.
+ * Sends changes to a role's memories in order. Otherwise, an old text could replace a newer one, or
+ * an upload could recreate a deleted memory.
  *
  * `send` must read the memories itself, because they may change before it is called. Rejects with
  * `AbortedError` if the session ends.

@@ -35,7 +35,7 @@ export type MemorySendOutcome =
   | { kind: 'accepted'; clientMemoryId: string; memory: MemoryItem }
   /** The server already had the memory, perhaps with an older text. Sending the text has failed. */
   | { kind: 'textNotSent'; clientMemoryId: string; memory: MemoryItem }
-  /** The request has failed, or the memory or the target lacks an id that the request needs. */
+  /** The memory stays unsent, because the request has failed or a required field is missing. */
   | { kind: 'notSent' };
 
 export async function createMemoryOnServer(
@@ -83,7 +83,7 @@ export async function updateMemoryOnServer(
   }
 }
 
-/** Resolves to whether the server no longer has the memory. */
+/** Resolves to true if the memory no longer exists on the server. */
 export async function deleteMemoryOnServer(
   { cid, options }: MemoryTarget,
   { clientMemoryId }: MemoryItem,

@@ -34,11 +34,11 @@ interface MemorySendResult {
 }
 
 /**
- * Sends changes of a role's memories to the server, and stores the outcome on the device. Calls
- * `getChanges` when all earlier changes of the role's memories have been sent.
+ * Sends changes of a role's memories, and stores the outcome on the device. Calls `getChanges`
+ * after all earlier changes have been sent.
  *
- * Failed requests do not reject, but are counted in the result. Resolves to undefined if the user has
- * signed out or the role was deleted.
+ * Failed requests do not reject, but are counted in the result. Resolves to undefined if the user
+ * has signed out or the role was deleted.
  */
 export async function sendMemoryChanges(
   roleId: string,

@@ -37,9 +37,8 @@ export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
 const MAX_WAIT_FOR_RUNNING_UPLOAD_MS = 10_000;
 
 /**
- * Pauses the sync, and waits until a running upload has stopped. After a timeout, aborts the
- * upload. Never rejects. Afterwards, no upload changes the memories on the device until
- * `resumeContactMemorySync` is called with the same reason.
+ * Resolves when no upload can change the memories on this device any more. Uploads stay paused
+ * until `resumeContactMemorySync` is called with the same reason. Never rejects.
  */
 export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReason): Promise<void> {
   pauseContactMemorySync(reason);

@@ -19,8 +19,8 @@ export interface MemorySyncStats {
 
 export interface MemorySyncProgress {
   /**
-   * Conversations whose memories are in the cache. Earlier app versions stored the memories in the
-   * role's record instead.
+   * Conversations whose memories were copied from the role's record to the cache. Early app
+   * versions stored memories only in the record.
    */
   convertedCids: string[];
   /** Conversations whose memories have all been uploaded. */

@@ -21,9 +21,8 @@ export function isUnsentMemory(memory: MemoryItem): boolean {
 /** Returns the changes to a role's memories that must still be sent to the server. */
 function getUnsentChanges(role: Contact): MemoryChanges {
   const unsent = getRoleMemories(role).filter(isUnsentMemory);
-  // `performContactMemorySync` uploads the memories of early app versions once, in batches. Until
-  // this upload is complete, send only newer changes here, which are marked with `pendingUpdate`.
-  // If the user signs out before then, `saveUnsentMemoriesForNextSignIn` keeps the other memories.
+  // `performContactMemorySync` uploads the memories that early app versions have stored. Until this
+  // upload is complete, send only later changes here, which are marked with `pendingUpdate`.
   const areOlderMemoriesUploaded = getMemorySyncProgress().status === 'done';
   const changed = unsent.filter(({ pendingUpdate }) => areOlderMemoriesUploaded || pendingUpdate);
   const deletedIds = role.cid ? getDeletedMemoryIds(role.cid) : [];

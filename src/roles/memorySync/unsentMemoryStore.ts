@@ -33,8 +33,8 @@ function writeUnsentMemories(userId: string, unsentMemories: UnsentMemoriesOfRol
 }
 
 /**
- * Adds a client id to memories of early app versions that have none. Otherwise, `isUnsentMemory`
- * would ignore them. Skips memories with an `id`, because the server already has them.
+ * Adds the client id that memories from early app versions may lack, because `isUnsentMemory`
+ * ignores memories without it. Skips memories with an `id`, because the server already has them.
  */
 const addClientIdIfNeverSent = (memory: MemoryItem): MemoryItem =>
   memory.id ? memory : { ...memory, clientMemoryId: memory.clientMemoryId || createId() };
@@ -89,9 +89,8 @@ function restoreMemoriesOfRole(role: Contact, { memories, deleted }: UnsentMemor
 }
 
 /**
- * Restores the memories and the deletions that were not sent when the user last signed out. If a
- * role is not loaded yet, its memories and deletions stay stored until this function runs again.
- * The deletions also stay stored while the id of the role's conversation (`cid`) is unknown.
+ * Restores memories and deletions that were not sent before a sign-out. If a role is not loaded yet
+ * or lacks its `cid`, a later call restores what is missing.
  */
 export function restoreUnsentMemories(): void {
   const userId = getUserId();

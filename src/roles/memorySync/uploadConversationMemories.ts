@@ -29,13 +29,11 @@ export const shouldStopMemoryUpload = (signal: AbortSignal): boolean =>
   signal.aborted || isContactMemorySyncPaused();
 
 /**
- * Uploads the pending memories of a conversation in batches. Calls `onProgress` before the first
- * batch and after each batch. Resolves to true if no pending memories are left. Rejects if a batch
- * fails.
+ * Uploads the pending memories of a conversation. Resolves to true if no pending memories are left.
+ * Rejects if a request fails.
  *
- * When the sync is paused, stops after the current batch. When `signal` is aborted, also ignores
- * the response to the current batch, because the memories on the device may already belong to
- * another user.
+ * When `signal` is aborted, ignores the response to the current request, because the memories on
+ * the device may already belong to another user.
  */
 export async function uploadConversationMemories(
   conversation: ConversationToUpload,
@@ -59,16 +57,13 @@ export async function uploadConversationMemories(
 }
 
 /**
- * Adds client ids and times to the pending memories that lack them, because the upload needs them.
- * Returns the client ids of all pending memories.
- *
- * Stores the new ids before the upload. If the upload is interrupted, the next upload sends the
- * same ids again, so the server stores no memory twice.
+ * Returns the client ids of all pending memories. Stores missing ids before the upload, so that a
+ * repeated upload sends the same ids, and the server stores no memory twice.
  */
 function preparePendingMemories(cid: string): string[] {
   const list = getMemoryListByCid(cid);
   const pendingIds: string[] = [];
-  // The list begins with the newest memory, so the added times decrease.
+  // Memories without a time get decreasing times, because the list begins with the newest memory.
   let time = LEGACY_MEMORY_TS_START + list.filter(isSyncPendingItem).length;
   const preparedList = list.map((item) => {
     if (!isSyncPendingItem(item)) return item;
@@ -118,9 +113,8 @@ const isReadyForUpload = (item: MemoryItem): item is UploadableMemory =>
   isSyncPendingItem(item) && !!item.clientMemoryId && item.clientMemoryTs !== undefined;
 
 /**
- * Stores the server's ids and errors in the cached list. Reads the list again, because the user may
- * have edited or deleted memories during the upload. Keeps `pendingUpdate`, so that edited memories
- * are sent again later.
+ * Reads the cached list again, because the user may have edited or deleted memories during the
+ * upload. Keeps `pendingUpdate`, so that edited memories are sent again later.
  */
 function storeImportResults(cid: string, results: MemoryImportResult[]): void {
   const resultsByClientId = new Map(results.map((result) => [result.clientMemoryId, result]));

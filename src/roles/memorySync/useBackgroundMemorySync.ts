@@ -67,9 +67,8 @@ export function startBackgroundMemorySync(): () => void {
     // After an abort, `runningSync` may already belong to a newer sync, so do not clear it.
     if (controller.signal.aborted) return;
     runningSync = undefined;
-    // If the upload of older memories is incomplete, continue the upload after a delay. New
-    // memories need no timer, because the app sends each of them immediately, and repeats failed
-    // requests when the user returns to the app.
+    // Only the upload of older memories needs a timer. The app sends new memories immediately, and
+    // repeats failed requests when the user returns to the app.
     if (areLegacyLocalMemoriesUploaded()) retryTimer.reset();
     else retryTimer.schedule();
   }

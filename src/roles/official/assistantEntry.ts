@@ -14,9 +14,8 @@ interface AnnouncementTimeOptions {
 }
 
 /**
- * Returns the time that the chat list shows next to the latest announcement: when this device first
- * showed the announcement. If the app's language changes, the announcement has a new text, but
- * keeps its time.
+ * Returns the time at which this device first showed the latest announcement. A change of the app's
+ * language changes the announcement's text, but not this time.
  */
 export function resolveOfficialAnnouncementListTime({
   latest,

@@ -12,7 +12,7 @@ import { ANNOUNCEMENTS_QUERY_KEY, type FetchedAnnouncements } from './cachedAnno
 const STALE_TIME_MS = 30_000;
 const NO_ANNOUNCEMENTS: AnnouncementItem[] = [];
 
-/** Fetches the announcements again if the user changes the app's language during the request. */
+/** Fetches the announcements. Repeats the request if the app's language changes in the meantime. */
 async function fetchAnnouncements(): Promise<FetchedAnnouncements> {
   const { language } = i18n;
   const { announcements } = await getAllAnnouncements();

@@ -35,9 +35,9 @@ function markAnnouncementsRead(announcements: AnnouncementItem[]): void {
 }
 
 /**
- * Fetches the official announcements, and shows the latest one and the number of unread ones in the
- * list of chats. The screen that displays all announcements sets `markAsRead` instead, which only
- * marks them as read.
+ * Fetches the official announcements. By default, shows the latest announcement and the number of
+ * unread announcements in the list of chats. With `markAsRead`, marks all announcements as read
+ * instead.
  */
 export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const query = useAnnouncements();
@@ -49,8 +49,8 @@ export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
     if (!isSuccess) return;
     if (markAsRead) markAnnouncementsRead(announcements);
     else showAnnouncementsInChatList(announcements);
-    // `lastMessage` and `lastMessageTime` are dependencies, because older data from the server can
-    // replace the latest announcement in the list of chats.
+    // Run this effect again when `lastMessage` or `lastMessageTime` changes, because older data
+    // from the server may have replaced the latest announcement in the list of chats.
   }, [announcements, isSuccess, markAsRead, lastMessage, lastMessageTime]);
   return query;
 }

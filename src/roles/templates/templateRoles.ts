@@ -26,10 +26,7 @@ export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender'
   order?: unknown;
 }
 
-/**
- * Fetches a page of templates, by default in the app's current language. Reads the language from
- * the storage, where `i18n` saves it at the first start of the app.
- */
+/** Fetches a page of templates, by default in the app's current language. */
 export const getTemplateRoleList = (
   params: Omit<RoleTemplateListQuery, 'datasetKey'> = {},
   options?: ApiRequestOptions,

@@ -58,8 +58,8 @@ export function consumeUnread(contactId: string): void {
 }
 
 /**
- * Marks a chat that is already open as read, and moves the divider above the new messages. Without
- * new messages, the divider stays where it is.
+ * Marks the new messages of an open chat as read, and shows the divider above them. Without new
+ * messages, the divider does not change.
  */
 export function markOpenChatAsRead(contactId: string): void {
   if (getUnreadCount(contactId) > 0) consumeUnread(contactId);

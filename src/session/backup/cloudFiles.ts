@@ -41,9 +41,8 @@ export async function downloadBackup(url: string): Promise<string> {
 }
 
 /**
- * Returns the moments of a backup as JSON text, or undefined if there are no moments. If another
- * account has written the backup, replaces its user id with `accountId` everywhere in the text. User
- * ids are UUIDs, so they do not occur by chance in what users have written.
+ * If another account has written the backup, replaces its user id with `accountId` everywhere in
+ * the moments. User ids are UUIDs, so they do not occur by chance in what users have written.
  */
 export async function extractMomentsJson(
   text: string,

@@ -104,8 +104,8 @@ export function readLastCloudSync(userId: string): {
 }
 
 /**
- * Returns the time at which `moments` (posts in the feed) were uploaded, or undefined if they must
- * still be uploaded. Returns 0 if there was never anything to upload.
+ * Returns the time at which `moments` (the posts in the feed, as JSON) were uploaded, or undefined
+ * if they must still be uploaded. Returns 0 if there was never anything to upload.
  */
 export function findMomentsUploadTime(userId: string, moments: string): number | undefined {
   const record = readCloudSyncRecord(userId);

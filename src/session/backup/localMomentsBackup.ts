@@ -77,8 +77,7 @@ const logBackupFailure = (error: unknown): void =>
   logger.error('本地动态备份失败:', (error as Error).name);
 
 /**
- * Stores a backup of the moments (posts in the feed) when the session ends. If this fails, usually
- * because the storage is full, returns the backup. The caller then frees space and calls
+ * If the storage is full, returns the backup. The caller must then free space and call
  * `retrySavingMomentsBackup`. Never throws, because an error would prevent the sign-out.
  */
 export function saveMomentsAndReturnBackupIfFailed(): LocalMomentsBackup | undefined {

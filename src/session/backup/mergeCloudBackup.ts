@@ -23,9 +23,9 @@ function addMoments({ moments }: CloudBackup): void {
  * moments that were deleted on either side since the last sync.
  */
 export function mergeCloudBackup(userId: string, backup: CloudBackup): void {
-  // A backup without a date may be older than the last sync. Moments that it lacks may be new, not
-  // deleted, so only add moments. Do not call `recordCloudSync`, because it needs the date. The
-  // next upload therefore merges this backup again.
+  // A backup without a date may be older than the last sync, so a full merge could delete newer
+  // moments from this device. `recordCloudSync` needs the date, too, so the next upload merges the
+  // backup again.
   if (Number.isNaN(backup.uploadTime)) {
     addMoments(backup);
     return;
@@ -37,7 +37,7 @@ export function mergeCloudBackup(userId: string, backup: CloudBackup): void {
   atomStore.set(momentsAtom, (localMoments) =>
     hasLocalChanges ? mergeMoments(localMoments, backup.moments, wasInSync) : backup.moments,
   );
-  // Record only the moments in the cloud backup. If this device has more moments, they then count
-  // as not uploaded, and the next backup includes them.
+  // Record only the backup's moments as uploaded, not the merged list. Otherwise, the app would not
+  // upload moments that exist only on this device.
   recordCloudSync(userId, backup.momentsJson, backup.uploadTime);
 }

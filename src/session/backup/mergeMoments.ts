@@ -39,9 +39,8 @@ function mergeItems<Item extends MergeableItem>(
 }
 
 /**
- * The states of image recognition. If two devices report different states, the later state in this
- * list counts. For example, a device without the image file reports a failure although another
- * device has succeeded.
+ * If two devices report different states of image recognition, the later state in this list counts.
+ * A device may report a failure only because it lacks the image file.
  */
 const IMAGE_STATUSES_WORST_FIRST = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
 

@@ -27,9 +27,7 @@ async function downloadMoments(
 }
 
 /**
- * Merges the newest cloud backup into the moments (posts in the feed) of this device, unless the
- * device has already done so. Skips backups that are corrupt or have no moments.
- *
+ * Merges the newest usable cloud backup into the moments (posts in the feed) on this device.
  * Rejects if the server or a download fails. If the account has changed or `stillValid` returns
  * false, changes nothing and resolves.
  */

@@ -9,8 +9,8 @@ const CHUNKS_BETWEEN_DELAYS = 10;
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Returns the first `chunkSize` characters of `text`. If `text` contains an `id` that ends later,
- * returns the text up to the end of the last `id`, so that no `id` is cut in two.
+ * Returns the first `chunkSize` characters of `text`, or the text up to the end of its last `id` if
+ * that is longer. This way, no `id` is split between two chunks.
  */
 function takeChunk(text: string, chunkSize: number, id: string): string {
   const textAfterLastId = text.split(id).at(-1) ?? '';
@@ -19,11 +19,10 @@ function takeChunk(text: string, chunkSize: number, id: string): string {
 }
 
 /**
- * Replaces ids in a long text, one id after another. Works in chunks with delays in between, to keep
- * the app responsive.
+ * Replaces ids in a long text, one after another. Short delays keep the app responsive.
  *
- * `overlap` is how many characters after a chunk are searched for an id that begins in the chunk. If
- * an id is longer, the overlap grows automatically.
+ * An id may extend beyond the end of a chunk, so each search covers at least `overlap` more
+ * characters.
  */
 export async function replaceInChunks(
   text: string,

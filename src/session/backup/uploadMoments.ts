@@ -13,8 +13,8 @@ const EMPTY_LIST_JSON = '[]';
 const readMomentsJson = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '';
 
 /**
- * Whether the moments on this device have changed since the last upload. If the user has deleted all
- * moments, the empty list also counts as a change, so that the moments disappear from the cloud.
+ * Whether the moments on this device have changed since the last upload, for example because the
+ * user has deleted all of them.
  *
  * Without a change, do not upload automatically: devices restore only the newest backup, so the
  * upload could hide the backup of another device.
@@ -34,15 +34,12 @@ export function canBackUpMoments(): boolean {
 }
 
 /**
- * Uploads the moments (posts) of this device as the account's newest backup. First merges the
- * backups of other devices, because devices restore only the newest backup. Rejects if the merge or
- * the upload fails.
+ * Uploads the moments (posts) of this device, merged with the newest backup in the cloud, because
+ * devices restore only the newest backup. Rejects if the merge or the upload fails. Resolves to
+ * false if the account has changed or `stillValid` has returned false.
  *
- * If two devices upload at the same moment, the later backup lacks the changes of the other device.
- * The app cannot prevent this, because the server always accepts a backup.
- *
- * Resolves to false if the upload was cancelled, because the account has changed or `stillValid` has
- * returned false.
+ * If two devices upload at the same time, the later backup lacks the changes of the other device,
+ * because the server accepts every backup.
  */
 export async function uploadMoments(stillValid = () => true): Promise<boolean> {
   // Upload the moments even if no user id is stored. Without the id, a sign-out cannot keep the

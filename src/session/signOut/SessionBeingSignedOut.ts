@@ -3,14 +3,14 @@ import { getSignInId, getToken } from '@/core/api/storedTokens';
 
 /** What has happened to a session since its sign-out began. */
 export type SignOutState =
-  /** The sign-out can continue. */
+  /** The session has not changed, so the sign-out can continue. */
   | 'ending'
   /**
    * The sign-out has begun because the tokens could not be refreshed, but another tab has refreshed
    * them since. So the user stays signed in.
    */
   | 'renewed'
-  /** Another session has begun, or the session has already ended. */
+  /** The session has already ended, and another session may have begun. */
   | 'replaced';
 
 /**

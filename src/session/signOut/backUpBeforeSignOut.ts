@@ -11,8 +11,8 @@ import { signOutStepAtom } from './signOutStepAtom';
 const BACKUP_TOAST = { id: 'backup' };
 
 /**
- * Resolves to whether the upload has succeeded. If the server does not respond, resolves to false,
- * and `mayContinue` returns false from then on.
+ * Runs `upload`, which must stop when `mayContinue` returns false. Resolves to false if the upload
+ * fails or the server does not respond.
  */
 async function tryUpload(
   upload: (mayContinue: () => boolean) => Promise<unknown>,
@@ -50,11 +50,8 @@ async function backUp(isStillSigningOut: () => boolean): Promise<void> {
 }
 
 /**
- * Uploads the moments (posts) and memories that only this device has, and shows whether the moments
- * were uploaded. Stops when `isStillSigningOut` returns false.
- *
- * Never rejects, because a failed backup must not prevent the sign-out. Data that could not be
- * uploaded stays on this device for the user's next sign-in.
+ * Uploads the moments (posts) and memories that only this device has. Never rejects, because a
+ * failed backup must not prevent the sign-out.
  */
 export async function backUpBeforeSignOut(isStillSigningOut: () => boolean): Promise<void> {
   try {

@@ -16,8 +16,8 @@ import {
 } from './saveUnsyncedData';
 
 /**
- * Deletes the data of the session in two steps: first the stored values and what is in memory, then
- * the messages. Unless the account is deleted, first saves what the server does not have yet.
+ * Deletes the session's data: first the stored and cached values, then the messages. Keeps what the
+ * server does not have yet, unless the account is being deleted.
  */
 async function cleanUp(reason: CleanUpReason, stillValid: () => boolean): Promise<void> {
   const signal = getSessionSignal();
@@ -25,7 +25,7 @@ async function cleanUp(reason: CleanUpReason, stillValid: () => boolean): Promis
   const keepsUnsyncedData = reason !== 'accountDeleted';
 
   // Do not resume the sync of the memories in this function, even if the clean-up is cancelled
-  // below because another account has signed in. Every sign-in resumes the sync at its end.
+  // below because another account has signed in. Every successful sign-in resumes the sync.
   await pauseAndDrainContactMemorySync('session-ending');
   const uncopiedMessages = keepsUnsyncedData ? await copyLegacyMessagesToDatabase() : [];
   if (userId) await saveLegacyMessages(userId, uncopiedMessages);
@@ -60,11 +60,11 @@ async function cleanUp(reason: CleanUpReason, stillValid: () => boolean): Promis
 const enqueue = createTaskQueue();
 
 /**
- * Deletes the session's data from the device. `reason` decides what is kept. Clean-ups run one after
- * another, so a new sign-in waits until the previous user's data is deleted.
+ * Deletes the session's data from the device. Clean-ups run one after another, so a new sign-in
+ * waits until the previous user's data is deleted.
  *
- * Checks `stillValid` once, immediately before the deletion. If it returns false or the account has
- * changed, deletes nothing and rejects with AbortedError.
+ * If `stillValid` returns false or the account changes before the deletion, deletes nothing and
+ * rejects with AbortedError.
  */
 export const cleanUpSession = (reason: CleanUpReason, stillValid: () => boolean): Promise<void> =>
   enqueue(() => cleanUp(reason, stillValid));

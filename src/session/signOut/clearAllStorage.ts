@@ -13,12 +13,11 @@ export function hasNewSignIn(previousSignInId: string | null): boolean {
 }
 
 /**
- * Deletes the signed-in account's data and the tokens from this device. Set `force`, because the
- * function otherwise does nothing while a user is signed in.
+ * Deletes the account's data and the tokens from this device. While a user is signed in, does
+ * nothing unless `force` is true.
  *
- * Before the deletion, waits for running tasks, such as the sync of the memories. If the session
- * ends during this time, for example because another user signs in, deletes nothing and rejects
- * with AbortedError.
+ * If the session ends before the deletion, for example because another user signs in, deletes
+ * nothing and rejects with AbortedError.
  */
 export async function clearAllStorage({
   force,

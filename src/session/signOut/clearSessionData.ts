@@ -15,9 +15,8 @@ export interface SessionCleanUpOptions {
 }
 
 /**
- * Deletes the previous account's data from this device after another account has signed in. Keeps
- * the tokens of the new account. Set `force`, because the function otherwise does nothing while
- * tokens are stored.
+ * Deletes the previous account's data from this device, but keeps the tokens. While a user is
+ * signed in, does nothing unless `force` is true.
  *
  * Rejects if the deletion fails. If `stillValid` returns false or the account changes before the
  * deletion, deletes nothing and rejects with AbortedError.

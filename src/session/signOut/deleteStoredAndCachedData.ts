@@ -11,14 +11,13 @@ import { sessionEndHandlers } from './registerSessionEndHandlers';
 
 /** Why the data of a session is deleted. */
 export type CleanUpReason =
-  /** The user has signed out. */
   | 'signOut'
   /** Another account has signed in. The stored tokens belong to that account, so they are kept. */
   | 'otherAccountSignedIn'
   /**
-   * The account is deleted, so nothing is kept for the user's next sign-in. The caller removes the
-   * tokens at the end. If the app closes before then, the server rejects the tokens at the next
-   * start, and the app deletes the remaining data.
+   * Nothing is kept for the user's next sign-in. The caller removes the tokens last. If the app
+   * closes before then, the server rejects the tokens at the next start, and the app deletes the
+   * remaining data.
    */
   | 'accountDeleted';
 
@@ -53,9 +52,9 @@ export function deleteStoredAndCachedData(
 ): boolean {
   abortAllRunningTasksOfSession();
   if (reason === 'accountDeleted') deleteDataKeptForNextSignIn(userId);
-  // Remove the tokens before the data. Otherwise, if the app closed in between, its next start would
-  // open the session without the user's moments (posts). The next upload would then replace the
-  // moments in the cloud. `clearAllStorage` waits until the removal is on the disk.
+  // Remove the tokens before the data. Otherwise, if the app closed in between, its next start
+  // would open the session without the moments (posts), and the next upload would replace the
+  // moments in the cloud. `clearAllStorage` waits until the removal has been written to the disk.
   if (reason === 'signOut') runSteps(() => void apiClient.clearToken());
 
   // Delete the draft's image before the draft, which contains the image's path.

@@ -21,8 +21,8 @@ function reportSignOutToAnalytics(): void {
 /** Lets the app continue in the same session after a sign-out that was cancelled. */
 function resumeAfterCancelledSignOut(): void {
   resumeContactMemorySync('session-ending');
-  // If the token refresh has failed during the start of the app, screens and uploads still wait for
-  // this event. Otherwise, emitting the event again does no harm.
+  // If the token refresh failed when the app started, screens and uploads are still waiting for
+  // this event. Emitting the event a second time does no harm.
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
 }
 
@@ -56,13 +56,12 @@ async function signOut(loginType: LoginType | undefined): Promise<void> {
 let runningSignOut: Promise<void> | undefined;
 
 /**
- * Signs out: uploads what only this device has, deletes the account's data and shows the sign-in
- * screen. What could not be uploaded stays on the device until the user signs in again. `loginType`
- * is the sign-in method that the sign-in screen highlights. By default, it is the last one.
+ * Uploads what only this device has, deletes the account's data and shows the sign-in screen, which
+ * highlights `loginType` (by default, the last sign-in method). Data that could not be uploaded
+ * stays on the device until the user signs in again.
  *
- * If a sign-out is already running, returns its promise. If the user signs in again before the data
- * is deleted, the data stays on the device. If the session has expired, but another tab refreshes
- * its tokens in the meantime, the user stays signed in.
+ * If the user signs in again before the deletion, or another tab refreshes the expired tokens
+ * during the upload, deletes nothing, and the user stays signed in.
  */
 export function logoutSession({ loginType }: { loginType?: LoginType } = {}): Promise<void> {
   runningSignOut ??= signOut(loginType).finally(() => {

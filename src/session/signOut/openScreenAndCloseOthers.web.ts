@@ -13,7 +13,10 @@ import { interceptNextHistoryStep } from '@/ui/kit/navigation/historySteps';
 
 const BROWSER_BACK_TIMEOUT_MS = 5000;
 
-/** The arguments of the latest `replaceState` call since the router began to close screens. */
+/**
+ * The arguments of the latest `replaceState` call since the router began to close screens. Needed
+ * to repeat the call if it has changed the history entry of a closed screen.
+ */
 let writtenEntry: Parameters<History['replaceState']> | undefined;
 
 const replaceState = window.history.replaceState.bind(window.history);
@@ -23,9 +26,9 @@ window.history.replaceState = (...entry) => {
 };
 
 /**
- * Called after the browser has gone back. If the router did not wait for this, it has written the
- * new screen's URL into the wrong history entry. In that case, writes the URL into the current
- * entry, and returns true to hide the event from the router.
+ * Handles the browser's `popstate` event. If the router has already written the new screen's URL,
+ * writes the URL again, into the correct history entry, and returns true to hide the event from the
+ * router.
  */
 function correctLateStepBack(): boolean {
   if (!writtenEntry) return false;
@@ -38,8 +41,8 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 function correctNextStepBackIfLate(): void {
   clearTimeout(timer);
   writtenEntry = undefined;
-  // If the handler of an earlier call is still waiting, this call only extends its timeout, because
-  // the same function is never added twice.
+  // If `correctLateStepBack` is still registered from an earlier call, it is not registered twice.
+  // Only its timeout restarts.
   const stop = interceptNextHistoryStep(correctLateStepBack);
   timer = setTimeout(stop, BROWSER_BACK_TIMEOUT_MS);
 }

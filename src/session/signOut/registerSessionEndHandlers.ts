@@ -1,7 +1,6 @@
 /**
- * Functions to call when the session ends. Feature folders register them at start-up, because this
- * folder must not import from feature folders. All functions are registered in one call, so that
- * the type check finds a missing function.
+ * Functions of feature folders, which this folder must not import. All functions are registered in
+ * one call, so that the type check finds a missing function.
  */
 interface SessionEndHandlers {
   /** Deletes the bubble styles that earlier app versions stored. */

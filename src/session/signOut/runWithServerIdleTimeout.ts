@@ -6,20 +6,18 @@ const IDLE_TIMEOUT_MS = 10_000;
 const restartFunctions = new Set<() => void>();
 
 /**
- * Prevents a timeout of `runWithServerIdleTimeout`. Call this function whenever data arrives that
- * was not requested through `http`, such as a part of a downloaded file.
+ * Restarts the idle timeout of `runWithServerIdleTimeout`. Requests through `http` call this
+ * automatically. Other transfers, such as file downloads, must call it whenever data arrives.
  */
 export function reportServerProgress(): void {
   restartFunctions.forEach((restart) => restart());
 }
 
 /**
- * Runs `work`, which communicates with servers. If no data is sent or received for 10 seconds,
- * aborts the signal that `work` has received, cancels the requests that have started in the
- * meantime, and rejects.
+ * Runs `work`. If no data is sent or received for 10 seconds, aborts `signal` and rejects.
  *
- * The cancelled requests include those of other code. So use this function only during a sign-in or
- * sign-out, when the user can do nothing else.
+ * The timeout also cancels all requests that have started in the meantime, even those of other
+ * code. So use this function only during a sign-in or sign-out, when the user can do nothing else.
  */
 export async function runWithServerIdleTimeout<Result>(
   work: (signal: AbortSignal) => Promise<Result>,

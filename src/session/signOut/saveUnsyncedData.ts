@@ -11,11 +11,11 @@ import { saveUnsentMessages } from '@/store/sync/savedUnsentMessages';
  */
 
 /**
- * Copies the messages of early app versions from the key-value store into the database. Call this
- * before `resetDatabase_INTERNAL`, which saves only unsent messages that are in the database.
+ * Copies the messages of early app versions into the database. Call this before
+ * `resetDatabase_INTERNAL`, which saves the database's unsent messages before it deletes the
+ * database.
  *
- * Resolves to the messages that could not be copied. Save them with `saveLegacyMessages`. Messages
- * that cannot be read are missing from the result.
+ * Resolves to the readable messages that could not be copied. Save them with `saveLegacyMessages`.
  */
 export async function copyLegacyMessagesToDatabase(): Promise<MessageRow[]> {
   try {
@@ -37,8 +37,8 @@ function tryReadingLegacyMessages(): MessageRow[] {
 }
 
 /**
- * For the user's next sign-in, saves the messages that could not be copied into the database. If a
- * message was already saved, keeps the saved version, which may contain later changes by the user.
+ * Saves messages of early app versions for the user's next sign-in. If a message is already saved,
+ * keeps the saved version, which may contain later changes by the user.
  */
 export async function saveLegacyMessages(userId: string, messages: MessageRow[]): Promise<void> {
   try {

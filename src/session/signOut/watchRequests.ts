@@ -14,9 +14,9 @@ function combineSignals(ownSignal: GenericAbortSignal, signal: AbortSignal): Abo
 }
 
 /**
- * Adds interceptors to `http`. They call `onProgress` whenever a request starts, transfers data or
- * succeeds, and cancel the request when `signal` is aborted. Returns a function that removes the
- * interceptors. This does not affect requests that have already started.
+ * Calls `onProgress` whenever a request starts, transfers data or succeeds, and cancels the request
+ * when `signal` is aborted. Returns a function that stops this for new requests, but not for
+ * requests that have already started.
  */
 export function watchRequests(signal: AbortSignal, onProgress: () => void): () => void {
   const { request, response } = http.interceptors;

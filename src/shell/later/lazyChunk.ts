@@ -18,9 +18,8 @@ export interface LazyCodeChunk<Exports> {
 }
 
 /**
- * Defines a code chunk that is loaded when it is needed. Loads `previousChunk` first, because it may
- * contain modules that this chunk needs. The bundler moves shared modules to earlier chunks (see
- * `inSteps.js`).
+ * Defines a code chunk that loads `previousChunk` first, because the bundler moves shared modules
+ * to earlier chunks (see `inSteps.js`).
  */
 export function defineLazyCodeChunk<Exports>(
   importChunk: () => Promise<Exports>,
@@ -44,9 +43,8 @@ export function defineLazyCodeChunk<Exports>(
 }
 
 /**
- * Returns a component that renders the component `name` of a chunk, with the same props. Loads the
- * chunk when it is first rendered. If a script of the chunk is broken, React remembers the error, so
- * the component works again only after a restart of the app.
+ * Returns a component that loads the chunk's component `name` when it is first rendered. If a
+ * script of the chunk is broken, React remembers the error until the app restarts.
  */
 export function createLazyComponent<Exports, Name extends keyof Exports>(
   chunk: LazyCodeChunk<Exports>,
@@ -55,9 +53,8 @@ export function createLazyComponent<Exports, Name extends keyof Exports>(
   const getComponent = (exports: Exports) => exports[name] as FunctionComponent;
   const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
   function LazyComponent(props: object) {
-    // If the code is already loaded, render the component directly, because React shows a `lazy`
-    // component with a delay. Keep this choice in state, because React would remount the component
-    // if the choice changed.
+    // Render loaded components directly, because React shows a `lazy` component with a delay. Keep
+    // the choice in state, because React would remount the component if the choice changed.
     const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
     return createElement(component, props);
   }

@@ -32,8 +32,8 @@ const defineAreaChunk = <Screens>(importArea: () => Promise<Screens>) =>
   defineLazyCodeChunk(importArea, sharedChunk);
 
 /**
- * All other screens, by the area of the app to which they belong. The chunk of an area is loaded when
- * the user first opens one of its screens. To add an area, add a file to `areas/` and a line here.
+ * One code chunk for each area of the app. A chunk is loaded when the user first opens one of its
+ * screens, or earlier if it is preloaded. To add an area, add a file to `areas/` and a line here.
  */
 const areaChunks = {
   account: defineAreaChunk(() => import('./areas/account')),
@@ -54,8 +54,8 @@ type AreaChunks = typeof areaChunks;
 type AppArea = keyof AreaChunks;
 type ScreenName<Area extends AppArea> = keyof NonNullable<AreaChunks[Area]['exports']> & string;
 /**
- * What an area exports. Screens have no props: if an area exports a component with required props,
- * `createLazyScreen` does not compile.
+ * The screens that an area of the app exports. A screen with required props causes a type error in
+ * `createLazyScreen`.
  */
 type Screens = Record<string, FunctionComponent>;
 
@@ -86,7 +86,6 @@ function preload(chunk: LazyCodeChunk<unknown>): void {
   chunk.load().catch(() => undefined);
 }
 
-/** Starts loading the sign-in screen if the user is signed out. */
 export function preloadSignIn(): void {
   if (!hasCompletedSignIn()) preload(signInChunk);
 }
@@ -102,7 +101,7 @@ export function usePreloadAppArea(area: AppArea, isEnabled = true): void {
   );
 }
 
-/** Returns a screen that also preloads the code of an area to which it often leads. */
+/** Wraps a screen, so that it preloads the code of an area that users often open next. */
 export const withPreloadedArea = (Screen: FunctionComponent, area: AppArea): FunctionComponent =>
   function PreloadingScreen() {
     usePreloadAppArea(area);

@@ -20,9 +20,8 @@ function openContactChat(contact: Contact): void {
 const openGroupChat = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
 
 /**
- * Returns a function that opens an item only while this screen has the focus. During a double
- * press, a chat may open between the two presses. Without this check, the second press would then
- * open another screen.
+ * Returns a function that opens an item only while this screen has the focus. Otherwise, a double
+ * press could open two screens.
  */
 function useOpenItemIfScreenFocused<Item>(open: (item: Item) => void): (item: Item) => void {
   const { isFocused } = useNavigation();
@@ -46,7 +45,8 @@ export function useSharedChatRowData(isFirstFramePainted: boolean) {
   return {
     t,
     today,
-    /** Until the first paint is over, no images are loaded. */
+    // Images would delay the first paint. Images that are stored on the device also need the file
+    // storage.
     shouldShowImage: isFirstFramePainted && isFileStorageReady,
     unreadCounts: new Map(unread.map(({ contactId, count }) => [contactId, count])),
     onPressContact: useOpenItemIfScreenFocused(openContactChat),

@@ -50,9 +50,8 @@ const groupToSortableConversation = (group: ChatGroup): SortableConversation => 
 });
 
 /**
- * Returns the chats in the order of the list: pinned chats first, then by the time of the last
- * message. Leaves out the official assistant if there are no announcements. While the announcements
- * are loading, lists the assistant if it has a stored preview.
+ * Returns the chats in the order of the list. Includes the official assistant only if there are
+ * announcements or, while these are loading, if the assistant has a stored preview.
  */
 export function listConversations(
   contacts: readonly Contact[],

@@ -13,9 +13,8 @@ import {
 /**
  * Returns whether there are announcements, or undefined until `useAnnouncements` has fetched them.
  *
- * Reads the query cache directly instead of calling `useQuery`. `useQuery` needs the function that
- * fetches the announcements, but browsers load that function's code only after the first page.
- * Without the function, `useQuery` would create an unusable cache entry.
+ * Does not call `useQuery`, because browsers load the code that fetches the announcements only
+ * after the first page. Without this code, `useQuery` would create an unusable cache entry.
  */
 function useHasAnnouncements(): boolean | undefined {
   const client = useQueryClient();

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getLogoLayoutBesideNotch } from './getLogoLayoutBesideNotch';
 import { AppNameLogo } from './AppNameLogo';
 
-/** The min height of the top safe area on devices with a notch, in points. */
+/** The minimum height of the top safe area on devices with a notch, in points. */
 const MIN_NOTCH_INSET = 44;
 
 /** Shows the app's logo beside the notch while the app is in the foreground. */

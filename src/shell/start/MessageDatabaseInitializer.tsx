@@ -8,15 +8,14 @@ import { ActiveInOtherTabModal } from './ActiveInOtherTabModal';
 import { SignedInUserBackgroundTasks } from './SignedInUserBackgroundTasks';
 
 /**
- * Opens the message database. In browsers, only one tab can use the database; other tabs show a
- * message instead. Browsers load this component after the chat screen, because the database's
- * worker is large and would delay that screen.
+ * Opens the message database, which only one browser tab can use. Browsers load this component
+ * after the chat screen, because the database's worker is large.
  */
 export function MessageDatabaseInitializer() {
   useDatabaseInit();
   useEffect(() => {
-    // This event opens the database. It may have been emitted before this component mounted, so
-    // emit it again.
+    // `useDatabaseInit` may be waiting until the contacts are loaded. If they were loaded before
+    // this component mounted, emit this event to open the database now.
     if (areContactsLoaded()) appEvents.emit(EVENTS.DATABASE_REINIT);
   }, []);
   useEffect(() => {

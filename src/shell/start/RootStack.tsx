@@ -6,9 +6,8 @@ import { MAX_APP_WIDTH } from '@/ui/kit/useAppWidth';
 import { CoveredPageClickBlocker } from './CoveredPageClickBlocker';
 
 /**
- * The navigator with all screens. Limits the width of the app in wide windows.
- * While another browser tab uses the chats, shows an empty page, but keeps the URL, so that the
- * user can later continue on the same screen.
+ * The navigator with all screens. While another browser tab uses the chats, shows an empty page,
+ * but keeps the URL, so that the user can later continue on the same screen.
  */
 export function RootStack() {
   const isOpenInAnotherTab = useAtomValue(isAppOpenInOtherBrowserTabAtom);

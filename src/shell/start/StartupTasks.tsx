@@ -18,8 +18,8 @@ import { useRestoreFocusInBrowsers } from './useRestoreFocusInBrowsers';
 import { useTrackPages } from './useTrackPages';
 
 /**
- * Stores the state of the navigation in the browser's history entry for the page on which the app
- * was opened. Otherwise, going back to this page would mount all screens again.
+ * Makes the router save its navigation state for the page on which the app was opened. Otherwise,
+ * going back to this page in the browser would mount all screens again.
  */
 function useSaveNavigationInBrowserHistory(): void {
   const navigation = useNavigationContainerRef();
@@ -50,8 +50,8 @@ export function StartupTasks() {
   useBlockHardwareBack();
   useBindContactCid();
   useBackgroundMemorySync();
-  // This effect must be the last one: the effects above listen for events that the sign-in check
-  // emits.
+  // Keep this effect last, because `restoreSignedInAccount` emits events that the effects above
+  // listen for.
   useEffect(() => {
     startAccountSessionListeners();
     runInBackground(restoreSignedInAccount(), { module: 'start', operation: 'startAccount' });

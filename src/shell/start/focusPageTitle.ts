@@ -71,9 +71,8 @@ function tryToFocusPageTitle(focusRequestId: number, attemptsLeft: number): void
 }
 
 /**
- * Moves the focus to the title of a page that has just opened. Screen readers then announce the
- * page, and the Tab key starts there. Waits for the title while the page is loading. Does nothing
- * if another element of the page already has the focus.
+ * Focuses the title of a page that has just opened, so that screen readers announce the page and
+ * the Tab key starts there.
  */
 export function focusPageTitle(): void {
   latestFocusRequestId += 1;

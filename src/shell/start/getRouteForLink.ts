@@ -7,9 +7,9 @@ interface Link {
 }
 
 /**
- * Returns the route for a link from another app, or "" if the link must be ignored. While the user
- * is signing in, links are ignored, because leaving the sign-in screen would clear its fields. A
- * link that starts the app always counts, because the fields are still empty.
+ * Returns the route for a link from another app, or "" to ignore the link. Until the sign-in is
+ * complete, only the link that starts the app counts: later links would clear the fields of the
+ * sign-in screen.
  */
 export function getRouteForLink({ path, isInitial }: Link): string {
   const canOpen = isInitial || hasCompletedSignIn();

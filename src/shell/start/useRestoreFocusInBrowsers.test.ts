@@ -68,8 +68,7 @@ test('a new page focuses its title as soon as the title is rendered', () => {
   jest.advanceTimersByTime(300);
   expect(document.activeElement).toBe(getElement('title'));
 
-  // The title has the focus. Add a scrollable list, which must get the focus when the user presses
-  // a scroll key.
+  // When the user presses a scroll key, the focus must move from the title to a scrollable list.
   document.querySelector('main')!.append(document.createElement('section'));
   const list = document.querySelector('section')!;
   list.style.overflowY = 'auto';

@@ -4,8 +4,7 @@ import { focusPageTitle } from './focusPageTitle';
 
 /**
  * Restores the keyboard focus when the user goes back to a page, because browsers remove the focus
- * from covered pages. On a new page, focuses the title. Does not restore the focus of text fields,
- * because that would open the on-screen keyboard.
+ * from covered pages. Leaves out text fields, because they would open the on-screen keyboard.
  */
 export function useRestoreFocusInBrowsers(): void {
   const navigation = useNavigationContainerRef();

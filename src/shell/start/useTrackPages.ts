@@ -38,8 +38,8 @@ const hasOwnPageTracking = (path: string): boolean =>
   ROUTES_WITH_OWN_TRACKING.has(path) || path === '/community' || path.startsWith('/community/');
 
 /**
- * Reports page views to analytics, except for pages that report their own views. Also reports when
- * the app returns to the foreground.
+ * Reports page views to analytics, except for pages that report their own views. Also sends a
+ * separate event whenever the app returns to the foreground.
  */
 export function useTrackPages(): void {
   const pathname = usePathname();

@@ -9,7 +9,7 @@ import { TabNavigator } from './TabNavigator';
 
 const ChatListBackgroundTasks = createPreloadedComponent('ChatListBackgroundTasks');
 
-/** The tabs of a signed-in user. Redirects all other users to the sign-in or the registration. */
+/** The app's tabs. Redirects users to the sign-in or registration screen if necessary. */
 export function Layout() {
   // Read the sign-in state only in the first render. A sign-out opens the sign-in screen itself, so
   // this component must not redirect the user again.

@@ -12,17 +12,16 @@ import { hasSystemTabBar } from './hasSystemTabBar';
 function useLastNonZeroSafeAreaInsets() {
   const insets = useSafeAreaInsets();
   const [lastInsets, setLastInsets] = useState(insets);
-  // The top inset is 0 only while the page is covered. The app is always in portrait, where the
-  // status bar covers the top of every visible page.
+  // The app is always in portrait, so a visible page always has a top inset for the status bar. If
+  // the inset is 0, another screen covers the page.
   const isVisible = insets.top > 0;
   if (isVisible && insets !== lastInsets) setLastInsets(insets);
   return isVisible ? insets : lastInsets;
 }
 
 /**
- * Adapts a page to the system's tab bar. The bar covers the bottom of the page, so this component
- * adds padding there. The bar also mounts all tabs when the app starts, so this component renders a
- * page only after the user has opened its tab.
+ * Adds padding where the system's tab bar covers the page. The bar mounts all tabs when the app
+ * starts, so this component renders the page only after the user has opened its tab.
  */
 function SystemTabBarPage({ Page }: { Page: ComponentType }) {
   const insets = useLastNonZeroSafeAreaInsets();

@@ -12,9 +12,8 @@ import { FORCED_UPDATE_TEXTS } from './forcedUpdateTexts';
 export const forcedUpdateAtom = atom<AppVersionInfo | undefined>(undefined);
 
 /**
- * If this app version is no longer supported, returns the message that asks the user to update, and
- * the download link. Returns undefined if the version is supported or the configuration cannot be
- * fetched. Never rejects.
+ * Returns the texts and the download link for a required update. Returns undefined if this app
+ * version is supported or the configuration cannot be fetched. Never rejects.
  */
 export async function findForcedUpdate(): Promise<AppVersionInfo | undefined> {
   // Ignore errors: without the configuration, the user can continue to use the app.

@@ -6,7 +6,7 @@ import type { WebPageProps } from './webPageProps';
  */
 function isFrameShowingThisApp(frame: HTMLIFrameElement): boolean {
   // The app's own page contains an element with the id `root`, so a frame with this element shows
-  // the app itself. `contentDocument` is null for pages of other servers, which cannot be the app.
+  // the app itself. `contentDocument` is null for pages of another origin, which cannot be the app.
   return Boolean(frame.contentDocument?.getElementById('root'));
 }
 
@@ -21,9 +21,9 @@ const isSameOrigin = (url: string): boolean =>
   URL.canParse(url, location.href) && new URL(url, location.href).origin === location.origin;
 
 /**
- * Shows a web page on the browser's default background. Some pages set no background, and their
- * text could be unreadable on the app's background. `onError` is called only for pages of the app's
- * own server, because browsers hide the errors of other pages.
+ * Shows a web page on the browser's default background, so that pages without a background are
+ * readable. `onError` is called only for pages of the app's own server, because browsers hide the
+ * errors of other pages.
  */
 export const WebPage = ({ url, title, onLoad, onError }: WebPageProps) => (
   <iframe

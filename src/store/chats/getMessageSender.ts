@@ -38,7 +38,6 @@ export function getMessageSender(
   return contact && toSender(contact);
 }
 
-/** Finds a role on this device by its `id` or its `serverId`. */
 export function findRoleAsSender(id: string | undefined): Sender | undefined {
   if (!id) return undefined;
   const contact = getContacts().find((role) => role.id === id || role.serverId === id);

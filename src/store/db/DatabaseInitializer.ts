@@ -38,7 +38,7 @@ const MAX_ATTEMPTS = 3;
 
 /**
  * Opens the message database when a user is signed in, and runs the services that need the
- * database. Stops them when the user signs out or moves the chats to another browser tab.
+ * database. Stops them when the user signs out or another browser tab takes over the database.
  */
 export class DatabaseInitializer {
   readonly stateAtom = atom<DatabaseState>({ kind: 'closed' });
@@ -66,9 +66,8 @@ export class DatabaseInitializer {
       void this.open();
       return;
     }
-    // The database opens after the contacts are loaded, because copying the chats of earlier app
-    // versions needs the contacts. Check now whether another browser tab uses the chats, to stop
-    // this tab early.
+    // Copying the chats of earlier app versions needs the contacts, so the database opens later.
+    // Acquire only the lock now, to stop early if another browser tab uses the database.
     acquireChatDatabaseLock().catch((error: unknown) => this.handleFailure(error));
   }
 
@@ -76,7 +75,10 @@ export class DatabaseInitializer {
     if (this.getState().kind === 'failed') void this.open();
   }
 
-  /** Opens the database and starts its services, unless that is already done or in progress. */
+  /**
+   * Opens the database and starts its services, unless the database is already open or opening, in
+   * this or another browser tab.
+   */
   private async open(): Promise<void> {
     const state = this.getState();
     if (state.kind === 'opening' || atomStore.get(isAppOpenInOtherBrowserTabAtom)) return;
@@ -115,7 +117,7 @@ export class DatabaseInitializer {
     }
   }
 
-  /** Starts the services that need the open database, until `signal` is aborted. */
+  /** Starts the services that need the open database, and stops them when `signal` is aborted. */
   private startServices(database: TransactionalDatabase, signal: AbortSignal): void {
     this.setState({ kind: 'open', migrationProgress: null });
     SyncService.start();

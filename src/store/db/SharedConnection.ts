@@ -33,12 +33,11 @@ export class SharedConnection {
   }
 
   /**
-   * Replaces the file with an empty one. Resolves to false if the old file still exists, for
-   * example because `deleteFile` has failed. Rejects if the new file cannot be opened.
+   * Replaces the file with an empty one. Resolves to false if the old file still exists. Rejects if
+   * the new file cannot be opened.
    *
-   * `deleteFile` receives the open connection, or null if there is none, and must close the
-   * connection before deleting the file. Callers of `get` wait until `deleteFile` has ended, so
-   * `deleteFile` must not call `get`.
+   * `deleteFile` must close the connection that it receives before it deletes the file. Calling
+   * `get` in `deleteFile` would wait forever.
    */
   async replaceFile(
     deleteFile: (oldConnection: Promise<TransactionalDatabase | null>) => Promise<void>,

@@ -12,7 +12,7 @@ import { acquireChatDatabaseLock } from './chatDatabaseLock';
 import { connectToIntactDatabase } from './databaseFile';
 import { SharedConnection } from './SharedConnection';
 
-/** Whether the app is about to restart. The database then cannot be opened. */
+/** Whether the app is about to restart. While this is true, the database cannot be opened. */
 let isRestarting = false;
 /**
  * Whether the chats read and write their messages in the database, and not in the key-value store
@@ -52,8 +52,9 @@ export const replaceDatabaseFile: SharedConnection['replaceFile'] = (deleteFile)
 setDatabaseCloseAndReopenHandlers({
   close() {
     isRestarting = true;
-    // Do not change `isInitialized`, because the chats would otherwise show the outdated messages of
-    // the key-value store. New messages wait in the offline queue.
+    // Unlike `closeDatabase`, do not set `isInitialized` to false. Otherwise, the chats would show
+    // outdated messages from the key-value store until the app restarts. New messages wait in the
+    // offline queue.
     return sharedConnection.close();
   },
   reopen() {
@@ -77,9 +78,8 @@ export const getAll = async <Row extends object = SqlRow>(
 ): Promise<Row[]> => (await getDatabase()).all<Row>(text, params);
 
 /**
- * Runs a callback as one transaction, which blocks all other access. In the callback, use only the
- * connection that it receives. Other functions, such as `runSQL`, would wait forever for the end of
- * the transaction, so lint reports them. Do not wait for the network in the callback.
+ * Runs `work` as one transaction, which blocks all other access, so do not wait for the network in
+ * `work`. Use only the connection that `work` receives: `runSQL`, for example, would wait forever.
  */
 export const withTransaction = async <Result>(
   work: (connection: DatabaseConnection) => Promise<Result>,

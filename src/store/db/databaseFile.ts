@@ -20,7 +20,7 @@ const DATABASE_NAME = 'tascal_drizzle.db';
 export const connectToDatabase = (): Promise<TransactionalDatabase> =>
   openDatabase(DATABASE_NAME, warnIfDiskIsFull);
 
-/** Opens a connection after an integrity check. Rejects if the file is damaged. */
+/** Opens a connection and checks the file. Rejects if the file cannot be opened or repaired. */
 export async function connectToIntactDatabase(): Promise<TransactionalDatabase> {
   const database = await connectToDatabase().catch((error: unknown) => {
     logger.error('[DB] Failed to open database:', error);
@@ -74,8 +74,8 @@ export const closeConnection = (database: TransactionalDatabase): Promise<void> 
 export async function deleteDatabaseFiles(): Promise<void> {
   try {
     await deleteDatabase(DATABASE_NAME);
-    // SQLite would apply old transaction logs to the next database. Delete the logs only after the
-    // old database, because they may contain its newest messages.
+    // SQLite would apply old transaction logs to the next database, so delete the logs, too. Delete
+    // the database first: if that fails, its newest messages may exist only in the logs.
     await deleteDatabaseTransactionLogs(DATABASE_NAME);
   } catch (error) {
     logger.error('[DB] Failed to delete database:', error);

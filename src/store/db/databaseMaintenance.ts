@@ -7,8 +7,8 @@ import { withSeparateConnection } from './separateConnection';
 const CHECKPOINT_INTERVAL_MS = 10_000;
 
 /**
- * Runs SQLite checkpoints regularly to prevent data loss, and checks the file for damage once, when
- * the app is in the background. Returns a function that stops both.
+ * Regularly runs SQLite checkpoints. Also checks the database file for damage once, when the app is
+ * in the background. Returns a function that stops both.
  */
 export function startDatabaseMaintenance(
   database: TransactionalDatabase,
@@ -18,7 +18,7 @@ export function startDatabaseMaintenance(
   const cancelCheck = runWhenAppHidden(() => {
     void findDatabaseDamage().then((damage) => {
       // Ignore the result if the maintenance was stopped during the check, because the damaged file
-      // may already be replaced.
+      // may already have been replaced.
       if (damage && !isStopped) onDamage(damage);
     });
   });
@@ -46,9 +46,8 @@ async function findDatabaseDamage(): Promise<DatabaseError | null> {
 }
 
 /**
- * Starts a timer that regularly moves new data from SQLite's write-ahead log into the database
- * file. By default, SQLite waits until the log is long. If the log were damaged, the messages of
- * many days would be lost. Returns a function that stops the timer.
+ * Regularly moves new data from SQLite's write-ahead log into the database file. SQLite itself
+ * waits until the log is long, and damage to the log could then lose the messages of many days.
  */
 function startWalCheckpointTimer(database: TransactionalDatabase): () => void {
   const timer = setInterval(() => {

@@ -14,10 +14,9 @@ const reportFailure = (operation: string, error: unknown): void =>
   reportError(error, { module: 'database', operation });
 
 /**
- * Reads the id of the database's owner from the durable store, or else from the copy in the
- * database, and then restores the id in the durable store. Resolves to null if there is no id.
- * Rejects if the copy cannot be read, because the messages could then belong to any user. Pass null
- * if the database cannot be opened.
+ * Reads the id of the database's owner from the durable store or, if the id is missing there, from
+ * the copy in `database`. Rejects if reading the copy fails, because the messages could then belong
+ * to any user.
  */
 export async function readDatabaseOwnerId(
   database: TransactionalDatabase | null,
@@ -71,9 +70,8 @@ export async function copyOwnerIdIntoDatabase(
 }
 
 /**
- * Deletes the owner's id from the durable store, and resolves to whether that succeeded. Call this
- * only after the database, which contains the copy of the id, was deleted. Otherwise, the next user
- * could become the owner of the old messages, and see them.
+ * Call this only after the database has been deleted. Otherwise, the next user could see the old
+ * messages. Resolves to false if the id could not be deleted.
  */
 export async function clearDatabaseOwnerId(): Promise<boolean> {
   try {

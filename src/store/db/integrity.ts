@@ -19,11 +19,9 @@ type IntegrityCheck = 'quick_check' | 'integrity_check';
 type IntegrityCheckResult = { kind: 'intact' } | { kind: 'damaged'; description: string };
 
 /**
- * Checks the file. If it is damaged, rebuilds the indexes and checks the file again, because often
- * only an index is damaged. Rejects with a `DatabaseError`:
- * - with the failure "damaged" if the file is still damaged,
- * - with another failure if the check or the repair cannot run, for example because the file is
- *   busy.
+ * Checks the file. If the file is damaged, rebuilds the indexes, because often only an index is
+ * damaged. Rejects with the failure "damaged" if this does not help, and with another failure if
+ * the check or the repair cannot run.
  */
 export async function checkDatabaseIntegrity(
   database: TransactionalDatabase,
@@ -64,12 +62,9 @@ async function runIntegrityCheck(
 }
 
 /**
- * Rebuilds the indexes, which loses no messages, because an index only repeats data of its table.
- * Rejects if the cause is temporary, such as a full disk, so that callers keep the file.
- *
- * Resolves to false after all other failures, for example if two rows have the same id. Callers then
- * replace the file, because each further attempt would fail, too, and the chats would never open.
- * They save the unsent messages first. The server has all others.
+ * Rebuilds the indexes, which loses no messages. Rejects on temporary failures, such as a full
+ * disk, so that callers keep the file. Resolves to false on all other failures, so that callers
+ * replace the file.
  */
 async function rebuildIndexes(database: TransactionalDatabase): Promise<boolean> {
   try {

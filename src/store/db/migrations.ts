@@ -1,9 +1,8 @@
 export interface Migration {
   tag: string;
   /**
-   * A timestamp in milliseconds that identifies the migration. Must be later than the timestamps of
-   * all earlier migrations, because the app only applies migrations that are later than the newest
-   * timestamp in the database.
+   * A timestamp in milliseconds. Must be later than the timestamps of all earlier migrations.
+   * Otherwise, existing databases would skip the migration.
    */
   when: number;
   statements: string[];

@@ -13,8 +13,8 @@ import { connectToUserDatabase } from './userDatabase';
 const RETRY_DELAY_MS = 1000;
 
 /**
- * Opens the signed-in user's message database for the chats, with up to `maxAttempts` attempts.
- * Rejects with the last error, or when `signal` is aborted.
+ * Opens the signed-in user's message database, with up to `maxAttempts` attempts. Rejects with the
+ * last error, or if `signal` is aborted.
  */
 export async function openUserDatabase(
   signal: AbortSignal,

@@ -10,23 +10,21 @@ export type DataBackupResult =
   /** The data is saved, or there is nothing to save. */
   | { kind: 'done' }
   /**
-   * The data could not be saved yet, usually because the disk is full. Deleting the old database
-   * frees space, so `retry` is called after the deletion. Until then, the data is only in memory.
-   * `retry` never rejects. If it fails, the data is lost, and the user sees an error.
+   * The data could not be saved, usually because the disk is full. `retry` is called after the
+   * deletion of the old database, which frees space. Until then, the data is only in memory.
+   * `retry` never rejects.
    */
   | { kind: 'retryAfterDeletion'; retry: () => Promise<void> };
 
 /**
- * Saves the user's data before the old database is deleted. `oldDatabase` is null if the database
- * cannot be opened. Neither this function nor the `retry` function in its result may call
- * `getDatabase`, which waits for the end of the deletion.
+ * Saves the user's data. `oldDatabase` is null if the database cannot be opened. Neither this
+ * function nor the `retry` function in its result may call `getDatabase`, which would wait forever.
  */
 type DataBackupFunction = (oldDatabase: TransactionalDatabase | null) => Promise<DataBackupResult>;
 
 /**
- * Replaces the database with an empty database, after `backUpData` has saved the user's data.
- * Resolves to true if the old messages and the record of their owner are deleted. Resolves to false
- * if any of them still exists, for example because `backUpData` has rejected.
+ * Replaces the database with an empty one, but keeps the old database if `backUpData` rejects.
+ * Resolves to false if the old messages or the stored id of their owner still exist.
  */
 export async function recreateDatabase(backUpData: DataBackupFunction): Promise<boolean> {
   const isEmpty = await replaceDatabaseFile((oldConnection) =>

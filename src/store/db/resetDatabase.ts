@@ -8,15 +8,16 @@ interface ResetDatabaseOptions {
    */
   keepsUnsent?: boolean;
   /**
-   * The owner of the messages, used only if the app has no record of the owner. Pass this id after
-   * a sign-out, because the default is the signed-in user.
+   * The user whose unsent messages are kept or deleted. Pass this id after a sign-out, because the
+   * default is the signed-in user. If messages are kept, the stored id of the database's owner
+   * takes precedence.
    */
   userId?: string;
 }
 
 /**
- * Deletes all messages from this device. By default, first saves unsent messages for the user's
- * next sign-in. Resolves to false if the messages or the record of their owner still exist.
+ * Deletes all messages in the database. By default, first saves unsent messages for the user's
+ * next sign-in. Resolves to false if the messages or the stored user id of their owner still exist.
  */
 export const resetDatabase_INTERNAL = ({
   keepsUnsent = true,

@@ -2,9 +2,8 @@ import { AppState } from 'react-native';
 import { isWeb } from '@/platform/device';
 
 /**
- * How long the app must be hidden before the work starts. In browsers, users often return soon, for
- * example after picking a photo. On phones, timers do not run in the background, so the work starts
- * immediately.
+ * In browsers, users often return soon, for example after picking a photo. On phones, timers do not
+ * run in the background, so the work must start immediately.
  */
 const MIN_HIDDEN_TIME_MS = isWeb ? 60_000 : 0;
 

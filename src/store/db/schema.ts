@@ -56,5 +56,4 @@ export const MESSAGE_COLUMNS = [
  */
 export const messageActionTypeSql: SqlWithParams = sql`CASE WHEN json_valid("content") THEN "content" ->> '$.type' END`;
 
-/** SQL for the id of the group member who sent the message. */
 export const messageGroupSenderIdSql: SqlWithParams = sql`CASE WHEN json_valid("content") THEN "content" ->> '$.groupSenderId' END`;

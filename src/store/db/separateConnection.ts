@@ -40,7 +40,8 @@ async function runOnNewConnection(
 ): Promise<void> {
   const database = await connectToDatabase();
   try {
-    // If another connection is writing, wait for up to five seconds.
+    // If another connection is writing, wait for up to five seconds. By default, SQLite would not
+    // wait, and the write would fail.
     await database.execute('PRAGMA busy_timeout = 5000;');
     await work(database);
   } finally {

@@ -13,11 +13,9 @@ export interface DatabaseStatus {
 }
 
 /**
- * Opens the message database, and returns its status. Use this hook only once.
- *
- * If chats of earlier app versions must still be copied, the database opens only at the event
- * `CONTACTS_INITIALIZED`. If this event was emitted before the component mounted, the component
- * must emit `DATABASE_REINIT`.
+ * Opens the message database. Use this hook only once. If the calling component mounts after the
+ * event `CONTACTS_INITIALIZED`, the component must emit `DATABASE_REINIT`. Otherwise, the database
+ * may stay closed.
  */
 export function useDatabaseInit(): DatabaseStatus {
   const [initializer] = useState(() => new DatabaseInitializer());

@@ -9,9 +9,8 @@ import { isDatabaseCorruptionError } from './integrity';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 
 /**
- * Opens the database of the signed-in user. Replaces the file if it is damaged, or if it belongs to
- * another user because a browser crash has undone the latest sign-in. A sign-out aborts `signal`,
- * and this function then rejects.
+ * Opens the signed-in user's database. Replaces the file if it is damaged or belongs to another
+ * user, for example after an interrupted sign-out. Rejects if `signal` is aborted.
  */
 export async function connectToUserDatabase(signal: AbortSignal): Promise<TransactionalDatabase> {
   const database = await connectOrReplaceDamagedFile(signal);
@@ -23,7 +22,7 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Transa
   if (ownerId) await deleteDatabaseOfOtherUser(ownerId);
   throwIfAborted(signal);
   await storeDatabaseOwnerId(userId);
-  // If another user's file was deleted, `database` is closed, so return the new connection.
+  // Do not return `database`, because replacing another user's file closes that connection.
   return getDatabase();
 }
 
@@ -57,9 +56,8 @@ export async function replaceDamagedDatabase({ message }: DatabaseError): Promis
 }
 
 /**
- * Deletes the messages of another user, but saves the unsent ones for that user's next sign-in.
- * Rejects if old messages are left. Otherwise, the signed-in user could see them, or new messages
- * could be stored as those of the old owner.
+ * Deletes another user's messages, but saves the unsent ones for that user's next sign-in. Rejects
+ * if the deletion fails, because the signed-in user must not see the old messages.
  */
 async function deleteDatabaseOfOtherUser(ownerId: string): Promise<void> {
   const isReplaced = await replaceWithEmptyDatabase(ownerId);
@@ -67,14 +65,13 @@ async function deleteDatabaseOfOtherUser(ownerId: string): Promise<void> {
 }
 
 /**
- * Replaces the database with an empty one. Resolves to false if the old messages or the record of
- * their owner still exist. `fallbackOwnerId` is the owner of the unsent messages if the app has no
- * such record.
+ * Saves the unsent messages for the database's owner, or for `fallbackOwnerId` if the owner is
+ * unknown. Resolves to false if the old messages or the stored id of their owner still exist.
  */
 function replaceWithEmptyDatabase(fallbackOwnerId: string | undefined): Promise<boolean> {
-  // Let the app copy the chats of earlier app versions into the new database, too. Do this first,
-  // because the app could close after the deletion. If the deletion fails, this does no harm: the
-  // app skips chats that are already in the database.
+  // Let the app copy the chats of earlier app versions into the new database. Do this before the
+  // deletion, because the app could close right afterwards. If the deletion fails, the app skips
+  // chats that are already in the database.
   resetMigrationFlag();
   return resetDatabase_INTERNAL({ userId: fallbackOwnerId });
 }

@@ -61,11 +61,9 @@ export const getFavorites = ({
   apiClient.get<FavoritesPage>(FAVORITES_PATH, { limit, loadMoreKey, type });
 
 /**
- * Fetches favourites whose message currently has the given type. Filters them on the device,
- * because the server's filter uses the type that a message had when it became a favourite.
- *
- * Skips pages without matches, which can take many requests. Abort `signal` when the result is no
- * longer needed.
+ * Filters the favourites on the device, because the server's filter uses the type that a message
+ * had when it became a favourite. Finding matches can take many requests, so abort `signal` when
+ * the result is no longer needed.
  */
 export async function getFavoritesByCurrentType(
   { type, loadMoreKey, limit }: FavoritesRequest,

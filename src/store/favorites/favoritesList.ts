@@ -32,11 +32,9 @@ export type ToggleFavoriteResult =
 type NewFavorite = Omit<FavoriteItem, 'id'> & { id?: string };
 
 /**
- * Adds a message to the favourites, or removes it from them. Rejects if the request to the server
- * fails. If the message has no `cid`, its chat is not on the server, so only this device changes.
- *
- * If the user presses the button again during the request, the second call waits for the first, and
- * then undoes it.
+ * Calls for the same message run one after another, so that a second press undoes the first.
+ * Rejects if the request to the server fails. If `cid` is missing, the chat is not on the server,
+ * so only this device changes.
  */
 export const toggleFavoriteAsync = (item: NewFavorite): Promise<ToggleFavoriteResult> =>
   sendInOrderPerRecord(`favorite ${item.messageId}`, () => toggleFavorite(item));
@@ -73,9 +71,8 @@ async function addFavorite(favorite: FavoriteItem): Promise<void> {
 }
 
 /**
- * Adds and removes favourites on this device, so that they match the flag `isFavorited` of these
- * server messages. Callers must leave out messages that have changed on this device since the
- * request, because the flags of these messages may be outdated.
+ * Updates the favourites on this device from the flag `isFavorited` of the messages. Do not pass
+ * messages that have changed on this device since the request, because their flags may be outdated.
  */
 export function syncServerMessageFavorites(messages: FetchedBackendMessage[], cid: string): void {
   const flagged = messages.filter((message) => typeof message.isFavorited === 'boolean');

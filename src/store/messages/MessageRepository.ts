@@ -38,11 +38,8 @@ import {
 import { getSyncMeta, markMigrated, needsMigration, updateSyncMeta } from './syncMeta';
 
 /**
- * Returns all operations on stored messages and sync records. They use `db`, which is either the
- * database or a running transaction.
- *
- * Messages from before the last clearing of their chat are hidden from the user. They may still be
- * stored, for example if the chat was cleared on another device.
+ * Returns the operations on stored messages and sync records. "Hidden" messages are from before the
+ * last clearing of their chat, but may still be stored.
  */
 function createMessageOperations(db: DatabaseOrTransaction) {
   const bind =
@@ -56,7 +53,7 @@ function createMessageOperations(db: DatabaseOrTransaction) {
     insert: bind(insert),
     insertBatch: bind(insertBatch),
 
-    // These functions return only visible messages.
+    // The functions from here to `getCount` ignore messages from before the chat was last cleared.
     getMessages: bind(getMessages),
     getMessageWindow: bind(getMessageWindow),
     getChatDateTargets: bind(getChatDateTargets),
@@ -126,9 +123,9 @@ export type MessageOperations = ReturnType<typeof createMessageOperations>;
 export const MessageRepository = {
   ...createMessageOperations(databaseOpenedOnDemand),
   /**
-   * Runs a callback as one transaction, which blocks all other access. In the callback, use only
-   * the operations of its parameter `messages`. Those of `MessageRepository` would wait forever for
-   * the end of the transaction, so lint reports them. Do not wait for the network in the callback.
+   * Runs `work` as one transaction, which blocks all other access, so do not wait for the network
+   * in `work`. Use only the parameter `messages` of `work`: the operations of `MessageRepository`
+   * would wait forever.
    */
   inTransaction: <Result>(
     work: (messages: MessageOperations) => Promise<Result>,

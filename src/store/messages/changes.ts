@@ -13,10 +13,8 @@ import type { MessageFieldChanges, SyncStatusUpdate } from './types';
  */
 
 /**
- * Replaces the content of a message, and marks the message for upload, unless `keepStatus` is true.
- *
- * Also increases the version, which shows which of two copies on this device is newer. The server
- * has no versions, so this does not affect edits from other devices.
+ * Replaces the content, and marks the message for upload, unless `keepStatus` is true. The version
+ * exists only on this device: it shows whether the stored message or a copy in memory is newer.
  */
 export function updateContent(
   db: DatabaseOrTransaction,
@@ -58,11 +56,8 @@ export async function update(
 }
 
 /**
- * Sets the sync status. For `syncedAt` and `serverMessageId`, undefined keeps the stored value, and
- * null clears it.
- *
- * Does not check whether the message was edited during its upload. `storeMessageUploadResults`
- * does, and keeps edited messages pending.
+ * Undefined keeps a stored value, and null clears it. To store the result of an upload, call
+ * `storeMessageUploadResults` instead, which keeps messages pending if they were edited meanwhile.
  */
 export const updateSyncStatus = (
   db: DatabaseOrTransaction,

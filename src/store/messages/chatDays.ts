@@ -21,8 +21,8 @@ const getSqlForTimeJustBeforeNextDay = (time: SqlWithParams): SqlWithParams =>
   sql`(strftime('%s', ${getDaySql(time)}, '+1 day', 'utc') - ${MAX_UTC_OFFSET_CHANGE_S}) * 1000`;
 
 /**
- * The unary plus keeps SQLite from using the index by role, which is slower here than the index by
- * time.
+ * The unary plus keeps SQLite from using an index on `role`, which is slower here than the index on
+ * `created_at`.
  */
 const CHAT_MESSAGE_CONDITION = sql`+role IN ('user', 'assistant')`;
 

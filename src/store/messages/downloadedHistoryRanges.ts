@@ -27,8 +27,8 @@ export const findDownloadedRangeAt = (
 ): MessageTimeRange | undefined => ranges.find(({ from, to }) => from <= time && time < to);
 
 /**
- * Returns the ranges of a chat for which all messages of the server are stored, newest first.
- * Between these ranges, messages may be missing.
+ * Returns the time ranges for which this device has all messages of a chat, newest range first.
+ * Outside these ranges, messages may be missing.
  */
 export async function readFullyDownloadedTimeRanges(
   db: DatabaseOrTransaction,

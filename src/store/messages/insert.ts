@@ -65,12 +65,9 @@ async function upsertMessageRows(db: DatabaseOrTransaction, rows: MessageRow[]):
 const isUnsynced = (row: MessageRow): boolean => row.sync_status !== 'synced';
 
 /**
- * Corrects the times of unsynced messages that seem to be older than the last clearing of their
- * chat. A slow device clock causes such times, and the chat would hide these messages. Returns all
- * rows, some of them with a new time.
- *
- * The new times depend on the stored messages, so store the rows in the same transaction.
- * Otherwise, messages that are stored at the same moment could get equal times.
+ * Corrects the times of new messages that seem older than the last clearing of their chat because
+ * the device's clock is slow. The chat would hide these messages. Store the returned rows in the
+ * same transaction, because the new times depend on the stored messages.
  */
 async function moveNewMessagesAfterLastClearing(
   transaction: RunningTransaction,
@@ -104,8 +101,8 @@ interface ClearedChatTimes {
 }
 
 /**
- * Reads when the chat was last cleared, and the time of its newest message. Resolves to null if the
- * chat was not cleared at or after `time`.
+ * Reads when the chat was last cleared, and the time of its newest message, so that new messages
+ * can be placed after both. Resolves to null if the chat has not been cleared since `time`.
  */
 const readClearedChatTimes = (
   transaction: RunningTransaction,

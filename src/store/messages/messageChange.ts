@@ -64,8 +64,8 @@ function replaceContentFields(
 }
 
 /**
- * Returns the sync status after a change. A changed message must be uploaded again ("pending"), but
- * not before its text is checked or its file is uploaded.
+ * Returns "pending" if the changed message can be uploaded now. Otherwise, returns the current
+ * status, for example because the text must be moderated or the file must be uploaded first.
  */
 function getSyncStatusAfterChange(
   { syncStatus }: LocalMessage,

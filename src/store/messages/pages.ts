@@ -21,9 +21,9 @@ export interface GetMessagesOptions {
   /** Selects messages before the message with this id. Ignored if the chat has no such message. */
   beforeId?: string;
   /**
-   * Selects messages after the message with this id. If the chat has no such message, selects
-   * messages from the beginning of the chat. If the message may have been deleted, also pass a time
-   * just before it as `afterTime`.
+   * Selects messages after the message with this id, or from the beginning of the chat if this
+   * message is missing. If the message may have been deleted, also pass a time just before it as
+   * `afterTime`.
    */
   afterId?: string;
   beforeTime?: number;
@@ -31,10 +31,8 @@ export interface GetMessagesOptions {
 }
 
 /**
- * Returns at most `limit` visible messages of a chat, oldest first:
- * - with only a lower bound (`afterId` or `afterTime`): the messages that directly follow this
- *   bound,
- * - otherwise: the newest messages between the bounds.
+ * Returns the newest visible messages between the bounds, oldest first. If there is only a lower
+ * bound (`afterId` or `afterTime`), returns the messages that directly follow this bound.
  */
 export async function getMessages(
   db: DatabaseOrTransaction,

@@ -47,9 +47,8 @@ export function buildVisibleMessagesCondition(
   const clearedAt = sql`COALESCE(
     (SELECT clear_messages_ts FROM sync_meta WHERE chat_id = ${chatId} AND clear_messages_ts > 0),
     ${Number.MIN_SAFE_INTEGER})`;
-  // An index search can use only one lower bound for `created_at`. If there are `lowerBounds`, the
-  // search should use one of them, because they usually skip more messages than `clearedAt`. So the
-  // unary plus prevents SQLite from using the index for the condition with `clearedAt`.
+  // SQLite can search the index with only one lower bound. The unary plus makes SQLite choose one
+  // of `lowerBounds`, which usually skip more messages than `clearedAt`.
   const createdAt = lowerBounds.length > 0 ? sql`+created_at` : sql`created_at`;
   return joinSqlConditionsWithAnd([
     sql`chat_id = ${chatId}`,

@@ -16,7 +16,6 @@ import type { ChatListEntry } from './types';
  * stored. All functions of this file also return hidden messages. Only `getCount` ignores them.
  */
 
-/** Returns the message with the given id from any chat. */
 export const getById = (
   db: DatabaseOrTransaction,
   messageId: string,
@@ -44,9 +43,8 @@ export const getLatest = (
   selectMessage(db, sql`WHERE chat_id = ${chatId} ${NEWEST_FIRST}`);
 
 /**
- * Returns the newest message of a chat from the given `role`, such as "user", even if it is hidden.
- * The plus sign in `+role` is an optimization: without it, SQLite would use the index by role and
- * then have to sort the whole chat.
+ * Returns the newest message from one sender type, even if it is hidden. Without the plus sign in
+ * `+role`, SQLite would use the index by role, and then have to sort the whole chat.
  */
 export const getLatestByRole = (
   db: DatabaseOrTransaction,
@@ -114,9 +112,8 @@ export async function getAllChatIds(db: DatabaseOrTransaction): Promise<string[]
 }
 
 /**
- * Returns all chats that have messages. Runs two queries for each chat, so do not use this function
- * where the user waits. `lastMessage` is the newest message, even if it is hidden. `messageCount`
- * does not include hidden messages.
+ * Do not use this function where the user waits, because it runs two queries for each chat.
+ * `lastMessage` may be hidden, but `messageCount` does not include hidden messages.
  */
 export async function getChatList(db: DatabaseOrTransaction): Promise<ChatListEntry[]> {
   const entries: ChatListEntry[] = [];

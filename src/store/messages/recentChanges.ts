@@ -7,9 +7,8 @@
 const changedMessageIdsOfRunningTasks = new Set<Set<string>>();
 
 /**
- * Reports changed messages to all running calls of `runTaskAndCollectChangedMessages`. Call this
- * before storing a change on this device, and again if the server accepts the change later.
- * Otherwise, an older response of the server could overwrite the change.
+ * Call this before storing a change on this device, and again if the server accepts the change
+ * later. Otherwise, an older response of the server could overwrite the change.
  */
 export const recordMessageChanges = (messageIds: readonly string[]): void =>
   changedMessageIdsOfRunningTasks.forEach((changedIds) =>

@@ -46,7 +46,7 @@ async function readSearchPage(
 const compareNewestFirst = (a: LocalMessage, b: LocalMessage): number =>
   b.createdAt - a.createdAt || (a.id < b.id ? 1 : -1);
 
-/** Returns all visible transfers of a chat, oldest first. */
+/** Returns all money transfers since the chat was last cleared, oldest first. */
 export const getVisibleTransferMessages = (
   db: DatabaseOrTransaction,
   chatId: string,
@@ -56,7 +56,7 @@ export const getVisibleTransferMessages = (
     sql`WHERE ${buildVisibleMessagesCondition(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
   );
 
-/** Returns the visible gifts of a chat, page by page. */
+/** Returns a page of the gift messages since the chat was last cleared, newest first. */
 export const getGiftMessages = (
   db: DatabaseOrTransaction,
   chatId: string,

@@ -20,13 +20,11 @@ export const databaseOpenedOnDemand: DatabaseOrTransaction = {
 };
 
 /**
- * Runs the work in a new transaction, or as part of the transaction that is already running.
+ * Runs `work` in a new transaction, or in the one that is already running. `work` must use only its
+ * parameter `transaction`, because all other access to the database would wait forever.
  *
- * `work` must use only its parameter `transaction`: all other access to the database waits for the
- * end of the transaction, so `work` would wait forever.
- *
- * If this function rejects inside a running transaction, do not catch the error there. Otherwise,
- * the transaction would commit the statements of `work` that had already succeeded.
+ * Inside a running transaction, do not catch errors of this function. Otherwise, the transaction
+ * would commit the statements of `work` that had already succeeded.
  */
 export function runInTransaction<Result>(
   db: DatabaseOrTransaction,

@@ -70,9 +70,8 @@ export interface MessageFieldChanges {
 export type ChatSyncState = SyncMeta & { oldestMessageCreatedAt?: number };
 
 /**
- * Changes to a chat's sync state. Undefined and null keep the stored value. `oldestMessageId`
- * cannot be changed: this field marks chats whose old messages were already copied to the database.
- * If the field were set too early, the old messages would never be copied.
+ * Undefined and null keep the stored value. `oldestMessageId` cannot be changed: if this field were
+ * set too early, the chat's old messages would never be copied to the database.
  */
 export type ChatSyncStateUpdate = {
   [Field in keyof Omit<SyncMeta, 'chatId' | 'oldestMessageId'>]?: SyncMeta[Field] | null;

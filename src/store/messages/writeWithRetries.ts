@@ -5,9 +5,8 @@ const MAX_ATTEMPTS = 3;
 const FIRST_RETRY_DELAY_MS = 100;
 
 /**
- * Writes to the database, and retries after a failure, which is often temporary. Rejects with the
- * last error. `write` must change nothing if it fails, so use a transaction for several statements.
- * `subject` describes the data in the log, for example "message 1".
+ * Retries failed writes, and rejects with the last error. `write` must change nothing if it fails,
+ * so use a transaction for several statements. `subject` describes the data in the log.
  */
 export async function writeWithRetries<Result>(
   subject: string,

@@ -113,9 +113,9 @@ it('stays paused when a batch ends after the upload was stopped', async () => {
   };
   migration.startMigration();
   await seconds(60);
-  // If the status stayed "running", the sync service would upload nothing. `resume` has no effect
-  // after a stop.
+  // The sync service skips its regular uploads as long as the status is "running".
   expect(getMigrationState().status).toBe('paused');
+  // After `detach`, `resume` has no effect.
   migration.resume();
   expect(getMigrationState().status).toBe('paused');
 });
@@ -164,7 +164,7 @@ it('uploads the other chats if the old messages of one chat cannot be copied', a
   await store('b', 1);
   migration.startMigration();
   await seconds(1);
-  // While the status is "running", the sync service would upload nothing.
+  // The sync service skips its regular uploads as long as the status is "running".
   expect(getMigrationState().status).toBe('paused');
   await seconds(120);
   expect(server.arrivedIds).toEqual(['b0']);

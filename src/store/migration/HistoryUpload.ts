@@ -19,9 +19,8 @@ interface HistoryUploadSnapshot {
 }
 
 /**
- * Starts, pauses and resumes the upload of the device's whole chat history, and notifies listeners
- * of its progress. The upload runs only while the device is online. In the names of the stored
- * state, "migration" means this upload.
+ * Uploads the device's whole chat history while the device is online. In this file, "migration"
+ * means this upload.
  */
 export class HistoryUpload {
   /** Whether `startMigration` was called. Until then, the upload cannot be resumed. */
@@ -75,10 +74,10 @@ export class HistoryUpload {
     this.resumeIfOnline();
   };
 
-  /** Pauses the upload until `resume` is called or the device is online again. */
+  /** Pauses the upload until `resume` is called or the device reconnects to a network. */
   readonly pause = (): void => {
     this.controller.abort();
-    // Store the status "paused", so that the sync service can upload the pending messages.
+    // The sync service skips its regular uploads while the status is "running", so store "paused".
     if (isHistoryUploading()) pauseMigration();
     this.refreshState();
   };
@@ -86,7 +85,7 @@ export class HistoryUpload {
   /** Continues the upload, unless the device is offline or `startMigration` was not called. */
   readonly resume = (): void => {
     if (!this.isStarted || !this.snapshot.isOnline) return;
-    // If the upload is already running, begin anew, so that it does not run twice.
+    // If the upload is already running, cancel it first, so that it does not run twice.
     this.controller.abort();
     this.controller = new AbortController();
     resumeMigration();

@@ -34,9 +34,8 @@ export async function copyLegacyChat(chatId: string, signal: AbortSignal): Promi
 }
 
 /**
- * Reads a chat that an earlier version of the app has stored in the key-value store, oldest message
- * first. If the chat is corrupt, reports that and returns no messages, so that the other chats can
- * still be copied.
+ * Reads a chat from the key-value store, oldest message first. If the chat is corrupt, returns no
+ * messages, so that the other chats can still be copied.
  */
 export const readLegacyMessages = (chatId: string): LocalMessage[] =>
   convertLegacyMessages(chatId, readLegacyChat(chatId));

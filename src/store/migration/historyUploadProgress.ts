@@ -11,8 +11,8 @@ import {
  */
 
 /**
- * Stores how many messages of the current chat are uploaded (`offset`). If `total` is missing, the
- * stored total does not change.
+ * Stores the progress of the chat that is being uploaded: `offset` of `total` messages have been
+ * uploaded. If `total` is missing, keeps the stored total.
  */
 export function updateCurrentProgress(offset: number, total?: number): MigrationState {
   const state = getMigrationState();

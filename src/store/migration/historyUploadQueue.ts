@@ -22,7 +22,7 @@ export function initMigration(chatIds: string[]): MigrationState {
     : startNewUpload(state, incompleteIds);
 }
 
-/** Continues with the current chat. Adds those of the given chats to the queue that have failed. */
+/** Continues with the current chat, and adds the failed chats among `chatIds` to the queue. */
 function continueUpload(state: MigrationState, chatIds: string[]): MigrationState {
   const { currentChatId, pendingChatIds, chatProgress } = state;
   const failedIds = chatIds.filter((id) => {

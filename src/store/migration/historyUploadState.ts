@@ -19,7 +19,7 @@ export interface MigrationState {
   status: 'idle' | 'running' | 'paused' | 'completed';
   /** The chat that is being uploaded. Null unless the status is "running" or "paused". */
   currentChatId: string | null;
-  /** How many messages were uploaded since `currentChatId` last changed. */
+  /** How many messages of the current chat have been uploaded. Reset if the chat is postponed. */
   currentOffset: number;
   /** The queue: the chats that follow the current one, in the order of their upload. */
   pendingChatIds: string[];
@@ -66,7 +66,6 @@ export function updateMigrationState(changes: Partial<MigrationState>): Migratio
   return state;
 }
 
-/** Stores the status "paused", whatever the status was. Returns the new state. */
 export const pauseMigration = (): MigrationState => updateMigrationState({ status: 'paused' });
 
 export function resumeMigration(): MigrationState {

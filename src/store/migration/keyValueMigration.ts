@@ -72,12 +72,11 @@ export function resetMigrationFlag(): void {
 }
 
 /**
- * Copies the legacy chats of all contacts into the database. Skips chats that were copied before.
- * Call this only after the contacts have loaded. Otherwise, the function finds no chats, and marks
- * the copying as completed.
+ * Copies the legacy chats of all contacts into the database. Call this only after the contacts have
+ * loaded. Otherwise, no chats are copied, but the copying is marked as completed.
  *
- * Rejects if a chat cannot be copied, but copies all others first. Resolves early if the user signs
- * out or the database is deleted, so call `isMigrated` to find out whether all chats are copied.
+ * If a chat cannot be copied, copies all others and then rejects. Resolves early if the user signs
+ * out or the database is deleted, so check `isMigrated` afterwards.
  */
 export async function migrateFromKVStore(
   onProgress?: (progress: KVMigrationProgress) => void,

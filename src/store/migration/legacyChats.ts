@@ -57,10 +57,8 @@ const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): Lo
 });
 
 /**
- * Prepares messages from early app versions for the database: changes their times so that each
- * message is later than the one before, and replaces invalid and duplicate ids. The same message
- * always gets the same new id, so that the server does not store the message twice after a second
- * upload.
+ * Replaces invalid and duplicate message ids, and makes each message later than the one before. The
+ * same message always gets the same new id, so that a second upload creates no duplicates.
  */
 export function convertLegacyMessages(chatId: string, messages: object[]): LocalMessage[] {
   const ids = new Set<string>();

@@ -81,8 +81,8 @@ type BatchOutcome =
 
 /** Uploads one batch of the chat. Never rejects. */
 async function uploadBatch(chatId: string): Promise<BatchOutcome> {
-  // Before the upload, the chat's messages from earlier app versions must be in the database. The
-  // app copies them again after replacing a damaged database.
+  // Retry later if the database does not have the chat's messages from earlier app versions yet,
+  // for example because the app is copying them again after replacing a damaged database.
   const hasOldMessages = isDatabaseInitialized() && isChatMigrated(chatId);
   if (!hasOldMessages) return { kind: 'failed' };
   // Messages can only be uploaded to a conversation. If the server has none for this chat yet, skip

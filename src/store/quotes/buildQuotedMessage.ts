@@ -23,7 +23,6 @@ export interface QuotedMessageInput {
   findSticker?: StickerFinder;
 }
 
-/** The fields of a quote that depend on the type of the quoted message. */
 type TypeSpecificQuoteFields = Pick<QuotedMessage, 'previewText'> & Partial<QuotedMessage>;
 
 /**

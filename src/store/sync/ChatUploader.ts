@@ -16,7 +16,10 @@ export interface UploadedBatch {
   failedCount: number;
 }
 
-/** Does not mean that no messages are pending: another request may be uploading them. */
+/**
+ * An empty result. The chat may still have pending messages, for example if another request is
+ * uploading them.
+ */
 export const NOTHING_UPLOADED: UploadedBatch = { syncedCount: 0, failedCount: 0 };
 
 /**
@@ -30,9 +33,8 @@ export class ChatUploader {
   constructor(private readonly batchSize: number) {}
 
   /**
-   * Uploads the next pending messages of a chat. Rejects if the server does not respond. A sign-out
-   * aborts `signal`. The results of the upload are then not stored, because the database belongs to
-   * the next user.
+   * Rejects if the server does not respond. `signal` must be aborted at sign-out, because the
+   * database then belongs to the next user.
    */
   async uploadNextBatch(chatId: string, signal: AbortSignal): Promise<UploadedBatch> {
     const cid = getServerChatId(chatId);

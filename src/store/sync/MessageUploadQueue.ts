@@ -27,11 +27,9 @@ export async function getUploadableMessages(
 }
 
 /**
- * Chooses which pending messages of a chat are uploaded next.
- *
- * After a failed batch, the next batch is half as large. Smaller batches help on slow connections,
- * and isolate a message that the server cannot process. This message is postponed until all other
- * messages are uploaded.
+ * Chooses which pending messages of a chat are uploaded next. After a failure, halves the batch
+ * size. Small batches help on slow connections, and isolate a message that the server cannot
+ * process.
  */
 export class MessageUploadQueue {
   private batchSize: number;

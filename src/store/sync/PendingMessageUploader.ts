@@ -15,8 +15,8 @@ export interface SyncResult extends UploadedBatch {
 }
 
 /**
- * Uploads pending messages, one batch of a chat at a time, and notifies listeners when the upload
- * of a batch begins, ends or fails.
+ * Uploads pending messages in batches, at most one batch per chat at a time. Notifies listeners
+ * when the upload of a batch begins, ends or fails.
  */
 export class PendingMessageUploader {
   private readonly uploader: ChatUploader;

@@ -65,7 +65,7 @@ export class SyncServiceImpl {
     this.syncAllAndRetryRejected();
   }
 
-  /** Stops the service. Starts no new uploads, but an upload in flight continues. */
+  /** Stops the automatic uploads. Does not cancel an upload in flight. */
   stop(): void {
     this.stopTriggers?.();
     this.stopTriggers = undefined;
@@ -79,7 +79,10 @@ export class SyncServiceImpl {
     void this.syncAllPending();
   }
 
-  /** Runs a pass now, unless one is already running. Never rejects: failures are reported. */
+  /**
+   * Sends pending deletions to the server, and uploads at most one batch of pending messages per
+   * chat. Does nothing if this is already in progress. Never rejects: failures are reported.
+   */
   async syncAllPending(): Promise<void> {
     if (this.runningPass) return;
     const pass = new AbortController();
@@ -141,9 +144,8 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Uploads a message now, instead of with the next pass. Resolves to true if the upload has
-   * succeeded, or if there is nothing to upload now, for example because the message was deleted or
-   * still waits for moderation.
+   * Uploads a message now. Also resolves to true if there is nothing to upload, for example while
+   * the message waits for moderation.
    */
   async syncMessage(chatId: string, message: LocalMessage): Promise<boolean> {
     const outcome = await uploadMessageNow(chatId, message);

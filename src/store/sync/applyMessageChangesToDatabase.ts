@@ -11,14 +11,8 @@ export type MessageDatabaseChange = { chatId: string; messageId: string } & (
 );
 
 /**
- * Applies writes from the offline queue to the database. Call this in a transaction. Applying the
- * same writes twice does no harm, so the caller can repeat them after a crash.
- *
- * - A deleted message stays deleted, even if the queue also contains an insert or an edit.
- * - An insert replaces a stored message only if the text was moderated after it was stored.
- * - Edits are applied last, in the order of the queue.
- *
- * Returns all messages for which the queue contains edits.
+ * Applies writes from the offline queue to the database, and returns the edited messages. Call this
+ * in a transaction. Applying the same writes again after a crash does no harm.
  */
 export async function applyMessageChangesToDatabase(
   repository: MessageOperations,
@@ -67,8 +61,8 @@ async function insertMessages(
 }
 
 /**
- * Whether the text of `message` was moderated after the message was stored. A text that still waits
- * for moderation has the sync status "local".
+ * Whether the text of `message` was moderated after the message was stored. Before the moderation,
+ * the sync status is "local".
  */
 const wasModeratedAfterStoring = (
   stored: LocalMessage | undefined,

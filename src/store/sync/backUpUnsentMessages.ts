@@ -23,13 +23,9 @@ import { deleteSavedUnsentMessages, saveUnsentMessages } from './savedUnsentMess
  */
 
 /**
- * Saves the unsent messages before the database is deleted. Shows an error if some of them are
- * lost. `database` is null if the file cannot be opened. Never rejects, because nothing may block
- * the deletion.
- *
- * The messages belong to the recorded owner of the database. `fallbackOwnerId` is only used if
- * there is no such record. If the owner is unknown, saves nothing, because no user could get the
- * messages back.
+ * Saves the unsent messages before the database is deleted. Never rejects, because nothing may
+ * block the deletion. `database` is null if the file cannot be opened. If the owner of the messages
+ * is unknown, saves nothing, because no user could get the messages back.
  */
 export async function backUpUnsentMessages(
   database: TransactionalDatabase | null,
@@ -64,9 +60,9 @@ async function recoverUnsentRows(
     ? await readUnsentMessageRows(database)
     : { rows: [], lostCount: 'unknown' as const };
   if (lostCount !== 0) {
-    // Messages that are lost in the database may still be in the offline queue, because the queue
-    // keeps failed uploads. `markOnlyCopies` marks the queued messages, so that the app later
-    // copies them into the new database.
+    // The offline queue keeps failed uploads, so it may still contain some of the unreadable
+    // messages. Mark the queued messages, so that the app copies them into the database that
+    // replaces the damaged one.
     OfflineQueue.markOnlyCopies(ownerId);
     showLostMessagesError(lostCount);
   }
@@ -82,9 +78,8 @@ function showLostMessagesError(lostCount: number | 'unknown'): void {
 }
 
 /**
- * Deletes the unsent messages of a user whose account is deleted: the copies that were saved when a
- * database was deleted, and the user's items in the offline queue. If the user is unknown, deletes
- * the unsent messages of the database's owner.
+ * Deletes the unsent messages of a deleted account that are stored outside of the database. If
+ * `userId` is unknown, uses the user whose messages are in the database.
  */
 export async function deleteUnsentMessages(
   database: TransactionalDatabase | null,

@@ -25,8 +25,7 @@ const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
 
 /**
  * Whether this device has an edit that the server may lack. Each edit increases `version`, which
- * begins with 1. Messages with the status "local" count, too, because the app has not uploaded
- * them.
+ * starts at 1. Messages with the status "local" also count, because they have not been uploaded.
  */
 export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
@@ -73,8 +72,8 @@ function isSameJson(a: unknown, b: unknown): boolean {
 }
 
 /**
- * Adds the fields that only this device stores to `content`, which comes from the server.
- * `localMessage` is the same message on this device.
+ * Returns `content`, which comes from the server, together with the fields that the server does not
+ * store. Takes these fields from `localMessage`, the copy of the message on this device.
  */
 export function addDeviceOnlyFields(
   content: object,

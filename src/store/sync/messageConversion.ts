@@ -16,8 +16,8 @@ import type { BackendMessage } from './serverTypes';
 import { convertVoiceMessageForServer } from './userVoice';
 
 /**
- * Whether a message can be uploaded now. Images and recordings of the user must wait until their
- * files are uploaded.
+ * Whether a message can be uploaded now. Images and recordings that the user sends must wait until
+ * their files are uploaded.
  */
 export function canSyncMessage(message: LocalMessage): boolean {
   if (message.syncStatus === 'local') return false;
@@ -65,8 +65,7 @@ export function toServerContent(message: LocalMessage): ServerMessageContent {
       : convertUserMessageForServer(payload, message.content);
   const converted = callHandlerForMessageKind(
     CONTENT_CONVERTERS_FOR_SERVER,
-    // The cast is safe, because `CONTENT_CONVERTERS_FOR_SERVER` has a function for every type of server
-    // content.
+    // The cast is safe, because the converters read only fields that the server's format also has.
     content as ParsedMessageContent,
     message.content,
   );
@@ -132,8 +131,8 @@ const CONTENT_CONVERTERS_FOR_SERVER: MessageKindHandlers<
   gift: skipConversion,
   call_record: skipConversion,
   recalled_message: skipConversion,
-  // These entries are required by the type, but never called: `convertUserMessageForServer` has already
-  // converted such messages to text.
+  // The type requires these entries, but they are never called, because the server's format has no
+  // content of these kinds.
   user_voice: skipConversion,
   pat_user: skipConversion,
   group_hint: skipConversion,

@@ -17,9 +17,8 @@ export const hasRequestInFlight = (messageId: string): boolean =>
  * Waits until no other request about these messages is in flight, then calls `request`. `request`
  * must read the messages again, because they may have changed in the meantime.
  *
- * `request` must always end, because later requests about these messages wait for it. Requests of
- * the API client always end, because they have a timeout. `request` must not call this function for
- * the same messages, because both calls would wait forever.
+ * `request` must always end (API requests have a timeout), and must not call this function for the
+ * same messages. Otherwise, later requests would wait forever.
  */
 export async function runRequestWithMessageLocks<Result>(
   messageIds: readonly string[],

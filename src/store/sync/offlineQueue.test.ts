@@ -27,8 +27,8 @@ beforeEach(async () => {
 });
 
 /**
- * Starts the sync service like a restarted app, syncs all pending messages `passes` times, and
- * stops the service.
+ * Simulates a restart of the app, which starts a sync, and then syncs `passes` more times. An
+ * uploaded message stays in the offline queue until the next sync.
  */
 async function restart(passes = 2): Promise<void> {
   const service = new SyncServiceImpl({ chatSyncInterval: 0 });

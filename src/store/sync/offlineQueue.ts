@@ -50,7 +50,7 @@ export type OfflineQueueItem = OfflineAction & {
   createdAt: number;
   /**
    * For a "delete" item, how many times the server has rejected the deletion. For a "send" item,
-   * how many times the rejected message was marked for another upload.
+   * how many times the app has scheduled a retry of the failed upload.
    */
   retryCount: number;
 };
@@ -58,23 +58,22 @@ export type OfflineQueueItem = OfflineAction & {
 export type QueuedMessage = Extract<OfflineQueueItem, { type: 'send' }>;
 
 /**
- * The changes that wait for the server or the database, oldest first. The queue is in the key-value
- * store, and each change of the queue is stored immediately. The queue survives a sign-out, so it
- * may contain items of several users.
+ * The stored queue of changes that wait for the server or the database, oldest first. The queue
+ * survives a sign-out, so it may contain items of several users.
  */
 export const OfflineQueue = {
   getQueue: () => readStoredJson<OfflineQueueItem[]>(OFFLINE_QUEUE_KEY, []),
 
   /**
-   * Returns the items of a user. Includes items without a user id, which earlier app versions have
-   * stored.
+   * Returns the items of a user. Includes items without a user id, which were stored by earlier app
+   * versions.
    */
   getItemsOf: (userId: string | undefined): OfflineQueueItem[] =>
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
-    // Store the queue twice, because a browser crash can undo the first write, but not the second
-    // one. The second write also works if the storage of the first one is full.
+    // In browsers, also save the queue in a backup storage, because the key-value store may be
+    // full, and a browser crash can undo its latest changes.
     const isStored = writeToStorageNow(OFFLINE_QUEUE_KEY, items);
     const text = JSON.stringify(items);
     if (isStored) void offlineQueueBackupStore.writeCopy(text);

@@ -13,8 +13,8 @@ interface QueuedMessageChange {
   messageId: string;
   change: MessageChange;
   /**
-   * A copy of the message from before the change. If the database does not contain the message yet,
-   * this copy is stored together with the change.
+   * The message as the open chat showed it before the change. If the message is missing in the
+   * database, this copy is inserted before the change is applied.
    */
   shown?: LocalMessage;
 }

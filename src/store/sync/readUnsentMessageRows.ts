@@ -14,9 +14,8 @@ interface UnsentMessageRows {
 }
 
 /**
- * Reads the messages that are not uploaded yet, before the database is deleted. If the file is
- * damaged, reads as many messages as possible. If the file comes from an earlier app version,
- * columns can be missing in the rows. Never rejects.
+ * Reads as many unsent messages as possible, even if the database is damaged. Rows from earlier app
+ * versions may lack columns. Never rejects.
  */
 export async function readUnsentMessageRows(
   database: TransactionalDatabase,

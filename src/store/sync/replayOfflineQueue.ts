@@ -5,13 +5,12 @@ import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue, type OfflineQueueItem, type QueuedMessage } from './offlineQueue';
 import { sendQueuedDeletions } from './sendDeletions';
 
-/** After this many retries, the app gives up an upload or a deletion. */
 const MAX_RETRIES = 5;
 
 interface ReplayOptions {
   /**
-   * Whether to retry everything that the server has rejected, and not only new items of the queue.
-   * True after each start of the app, and when the device is online again.
+   * Whether to include items with a `retryCount` above 0. True for the first pass after the sync
+   * service has started or the device is online again.
    */
   includesRejected: boolean;
 }
@@ -43,7 +42,10 @@ export async function replayOfflineQueue({ includesRejected }: ReplayOptions): P
 const canGiveUp = (item: OfflineQueueItem): boolean =>
   item.retryCount >= MAX_RETRIES && !(item.type === 'send' && item.isOnlyCopy);
 
-/** Returns the statuses in the database by message id, without messages that are not stored. */
+/**
+ * Returns the sync statuses of the queued messages, by message id. Leaves out messages that are not
+ * in the database.
+ */
 async function readSyncStatuses(
   uploads: QueuedMessage[],
 ): Promise<ReadonlyMap<string, SyncStatus | undefined>> {

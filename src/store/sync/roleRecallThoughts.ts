@@ -23,8 +23,8 @@ const THOUGHT_ABOUT_DELETING_PATTERN = /删除|删掉|删了/;
 export const EAST_ASIAN_CHARACTER_PATTERN =
   /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u;
 /**
- * Matches the spaces that are removed from East Asian texts: all except those between two Latin
- * letters.
+ * Matches the spaces to remove from texts in Chinese, Japanese or Korean: all spaces except those
+ * between two Latin letters.
  */
 const SPACE_IN_CHINESE_TEXT_PATTERN = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
 
@@ -39,7 +39,10 @@ function shortenThought(thought: string): string {
   return text.slice(0, end > 0 ? end : letters);
 }
 
-/** Returns two to five short thoughts, or null if there are no thoughts to show. */
+/**
+ * Returns two to five short thoughts, or null if there are no thoughts to show. If there is only
+ * one thought, returns it twice.
+ */
 export function sanitizeRoleRecallInnerThoughts(thoughts: unknown): string[] | null {
   if (!Array.isArray(thoughts)) return null;
   const texts = thoughts.filter((thought): thought is string => typeof thought === 'string');

@@ -24,9 +24,8 @@ export interface SalvagedRows {
  * the file, and rows on other pages can still be read. Never rejects.
  */
 export async function salvageUnsentRows(database: TransactionalDatabase): Promise<SalvagedRows> {
-  // By default, SQLite refuses to read a file whose end is missing. With this setting, SQLite reads
-  // the remaining part. The setting need not be reset, because it only applies to this connection,
-  // which the app closes before it deletes the file.
+  // Let SQLite read a file whose end is missing. This setting is not reset, because the caller
+  // closes the connection and deletes the file after the backup.
   await database.execute('PRAGMA writable_schema = ON;').catch(() => undefined);
   // The index lists all unsent messages, including the unreadable ones, unless it is damaged, too.
   const indexedRows = await database
@@ -40,11 +39,8 @@ export async function salvageUnsentRows(database: TransactionalDatabase): Promis
 }
 
 /**
- * Returns the highest row id that the caller must search:
- * - Usually, this is the id of the last row.
- * - If that row is damaged, returns `lastIndexedId`.
- * - If `lastIndexedId` is missing as well, returns `MAX_ROW_ID_TO_SEARCH`.
- * - If there are no rows, or the table cannot be found, returns 0.
+ * Returns an upper limit for the row ids of unsent messages. This is usually the id of the last
+ * row, but that id cannot be read if the row is damaged.
  */
 async function findLastRowId(
   database: TransactionalDatabase,
@@ -69,8 +65,7 @@ interface RowIdRange {
 
 /**
  * Reads the unsent messages up to a row id. If a query fails, reads the two halves of its range
- * separately, and so on, until only the damaged rows are left out, or until the maximum number of
- * queries is reached.
+ * separately, until only damaged rows are left out or `MAX_QUERIES` is reached.
  */
 async function readReadableRows(
   database: TransactionalDatabase,
@@ -79,9 +74,8 @@ async function readReadableRows(
   const foundRows: MessageRow[][] = [];
   let unreadRanges: RowIdRange[] = [{ from: 1, to: lastId }];
   for (let queryCount = 0; queryCount < MAX_QUERIES && unreadRanges.length > 0; queryCount += 1) {
-    // Begin with the lowest ids, because `lastId` can be far higher than the id of the last row. If
-    // many rows are damaged, this takes too many queries. So use the second half of the queries for
-    // the largest ranges, which may contain the most messages.
+    // Read the lowest ids first, because there may be no messages near `lastId`. Later, read the
+    // largest ranges first, because damaged rows among the lowest ids could use up all queries.
     const isFirstHalf = queryCount < MAX_QUERIES / 2;
     const range = isFirstHalf ? findLowestRange(unreadRanges) : findLargestRange(unreadRanges);
     const rows = await readRange(database, range).catch(() => null);

@@ -63,9 +63,8 @@ export const deleteSavedCopiesIfRestored = (
   });
 
 /**
- * Saves unsent messages until their user signs in again. Keeps the messages that were saved earlier.
- * If a message with the same id is already saved, replaces it. Set `replacesSaved` to false if the
- * saved message may be newer.
+ * Saves unsent messages until their user signs in again, in addition to those saved earlier. Set
+ * `replacesSaved` to false if a saved message with the same id may be newer.
  */
 export async function saveUnsentMessages(
   userId: string,

@@ -34,7 +34,7 @@ function groupIntoBatches(deletions: OfflineQueueItem[]): DeletionBatch[] {
     return cid ? [{ item, chat: { chatId, cid } }] : [];
   });
   for (const { item, chat } of sendable.slice(0, MAX_DELETIONS_PER_PASS)) {
-    // Send items that were rejected before in separate requests, because a single bad item can make
+    // After a rejection, send each item in a separate request, because a single bad item can make
     // the server reject a whole batch.
     const key = item.retryCount > 0 ? item.id : chat.chatId;
     const batch = batches.get(key) ?? { chat, items: [] };

@@ -6,11 +6,8 @@ import { getRoleRecalledSyncPayload } from './roleRecall';
 import type { MessageUploadResult } from './serverTypes';
 
 /**
- * Sends the new content of edited messages that the server already has. Uploading such a message
- * again would not change it on the server. `uploadResults` are the results of uploading `messages`.
- *
- * Returns the results of the uploads and the edits. Leaves out messages whose edit may succeed
- * later, so that the app sends the edit again.
+ * Sends edits of messages that the server already has, because another upload would not change
+ * them. Returns the updated results, without the messages whose edits must be sent again later.
  */
 export async function sendMessageEdits(
   cid: string,
@@ -34,9 +31,8 @@ export async function sendMessageEdits(
 
 /** Whether the message may have been edited since its first upload. */
 function mayBeEdited(message: LocalMessage): boolean {
-  // A message with a `serverMessageId` is uploaded again only after an edit. The id is missing if
-  // the response to the first upload was lost, so also check `version`, which is above 1 after an
-  // edit.
+  // A message with a `serverMessageId` is only uploaded again if it has changed. The id is missing
+  // if the first response was lost, so also check `version`, which is above 1 after an edit.
   const hasChanged = Boolean(message.serverMessageId) || (message.version ?? 1) > 1;
   // Skip messages that a role has recalled. Their content has changed, too, but a separate request
   // sends the recall.

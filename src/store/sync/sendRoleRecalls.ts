@@ -6,16 +6,13 @@ import { getRoleRecalledMessageIds } from './roleRecall';
 import type { MessageUploadResult } from './serverTypes';
 
 interface RoleRecallOptions {
-  /** Begins the log messages about failed recalls. */
   errorLogLabel?: string;
 }
 
 /**
- * If a role has recalled (taken back) some of the messages on this device, recalls them on the
- * server, too. Call this after uploading `messages`, and pass the results as `uploadResults`.
- *
- * Returns the results, with the status "failed" for messages whose recall has failed. Never
- * rejects.
+ * Recalls messages on the server that a role has recalled (taken back) on this device. Call this
+ * after uploading `messages`. Never rejects: if a recall fails, the status of the message is
+ * "failed".
  */
 export function sendRoleRecalls(
   cid: string,
@@ -59,7 +56,7 @@ async function recallMessageOnServer(
 export interface RoleRecallResult {
   /** The ids of all messages that a role has recalled on this device. */
   roleRecalledMessageIds: ReadonlySet<string>;
-  /** The ids of those messages whose recall has also reached the server. */
+  /** The ids from `roleRecalledMessageIds` whose messages are now recalled on the server, too. */
   recalledMessageIds: ReadonlySet<string>;
 }
 

@@ -13,9 +13,8 @@ import type { FetchedBackendMessage } from './serverTypes';
 import { convertVoiceMessageFromServer } from './userVoice';
 
 /**
- * Converts messages from the server to the format of this device. The server does not store all
- * fields, and may send only the id of a quoted message. `localMessages` provides the missing data:
- * pass the device's copies of `serverMessages`, and the messages that `serverMessages` quote.
+ * `localMessages` provides data that the server does not send: pass the device's copies of
+ * `serverMessages`, and the messages that `serverMessages` quote.
  */
 export function normalizeServerMessages(
   chatId: string,

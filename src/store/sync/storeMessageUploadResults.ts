@@ -6,9 +6,8 @@ import { OfflineQueue, queueSendMessage } from './offlineQueue';
 import type { UploadedMessageStatus } from './uploadMessages';
 
 /**
- * Stores the results of an upload. Messages without a result stay pending, so that the next sync
- * uploads them again. Rejected messages are also put into the offline queue, which limits the
- * number of retries. Rejects if the server has returned no results at all.
+ * Messages without a result stay pending for the next sync. Rejected messages are also put into the
+ * offline queue, which limits the number of retries. Rejects if `results` is empty.
  */
 export async function storeMessageUploadResults(
   chatId: string,

@@ -9,9 +9,8 @@ import { waitUntilOfflineQueueIsRestored } from './waitUntilOfflineQueueIsRestor
 import { storeQueuedChangesInDatabase } from './writeMessagesToDatabase';
 
 /**
- * Copies unsent messages into the database: first those that were saved when an earlier database
- * was deleted, and then the offline queue. Never rejects, because a failure loses no messages, and
- * the next sync tries again.
+ * Copies unsent messages from the offline queue and from the backup of a deleted database into the
+ * current database. Never rejects, because the next sync tries again.
  */
 export async function storeUnsentMessagesInDatabase(): Promise<void> {
   const userId = getUserId();

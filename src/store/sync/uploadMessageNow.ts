@@ -12,7 +12,7 @@ import { uploadMessages } from './uploadMessages';
 /**
  * What happened to a single message:
  * - "uploaded": the server has the current message.
- * - "unnecessary": the message was deleted or uploaded meanwhile, or is never uploaded.
+ * - "unnecessary": there is nothing to upload now, for example because the message was deleted.
  * - "later": the message stays pending.
  * - "rejected": the server has rejected the message.
  */

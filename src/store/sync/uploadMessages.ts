@@ -12,12 +12,8 @@ export interface UploadedMessageStatus extends SyncStatusUpdate {
 }
 
 /**
- * Uploads messages of a chat with their edits and recalls, and resolves to their new sync statuses.
- * If a status is missing or the function rejects, upload the messages again: this is safe, because
- * the server recognises messages by their ids.
- *
- * Also saves the thoughts of roles that have recalled (taken back) a message on this device,
- * because the server does not store them.
+ * Uploads messages of a chat with their edits and recalls. If this function rejects or returns no
+ * status for a message, upload the message again. This creates no duplicates on the server.
  */
 export async function uploadMessages(
   chatId: string,

@@ -6,12 +6,9 @@ import { convertToBackendMessage } from './messageConversion';
 import type { BackendMessage, MessageUploadResult } from './serverTypes';
 
 /**
- * Uploads the messages that the server does not have yet, in one request. Also returns results for
- * all other messages: "exists" if the message was uploaded before, and "failed" if it cannot be
- * converted to the server's format.
- *
- * Rejects if the server does not respond, or if it refuses a request with several messages, because
- * any of them may be the cause.
+ * Uploads the messages that the server does not have yet, in one request. If the server refuses a
+ * request with a single message, the result of this message is "failed". Rejects after all other
+ * errors, also if the server refuses several messages, because some of them may be valid.
  */
 export async function uploadNewMessages(
   chatId: string,

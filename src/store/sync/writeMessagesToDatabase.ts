@@ -21,12 +21,8 @@ import {
  */
 
 /**
- * Adds, changes and deletes messages of a chat. Resolves to the new versions of the changed
- * messages. If the database is not open yet, the writes wait in the offline queue, and the result is
- * an empty list.
- *
- * If the database fails, this function rejects, but the offline queue keeps the writes and repeats
- * them later.
+ * Resolves to the new versions of the changed messages, or to an empty list if the database is not
+ * open yet. Rejects if the database fails. The offline queue keeps the writes until they succeed.
  */
 export async function writeMessagesToDatabase(
   chatId: string,

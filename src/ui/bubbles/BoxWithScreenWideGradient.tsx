@@ -18,9 +18,8 @@ import { DEEP_SEA_COLORS, type BoxWithScreenWideGradientProps } from './bubbleFr
 const BITMAP_SCALE = 16;
 
 /**
- * A box that shows its part of a gradient, which covers the whole window. The gradient stays in
- * place when the box scrolls, because the box measures its position in each frame. Lists render only
- * the rows near the screen, so few boxes do this at the same time.
+ * A box that shows its part of a window-sized gradient, which stays in place when the box scrolls.
+ * Each box measures its position in every frame, but lists render only the boxes near the screen.
  */
 export function BoxWithScreenWideGradient({ style, children }: BoxWithScreenWideGradientProps) {
   const { width, height } = useWindowDimensions();

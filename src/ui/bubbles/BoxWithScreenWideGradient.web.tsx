@@ -7,9 +7,8 @@ const gradientBoxes = new Set<HTMLElement>();
 let animationFrameId = 0;
 
 /**
- * Keeps the gradients in place while their boxes scroll. Reads all positions first and then changes
- * all styles, so that the browser calculates the layout only once per frame. There are few boxes,
- * because lists render only the rows near the screen.
+ * Reads all positions before changing the styles, so that the browser calculates the layout only
+ * once per frame. There are few boxes, because lists render only the rows near the screen.
  */
 function updateGradientPositions(): void {
   const places = [...gradientBoxes].map((box) => [box, box.getBoundingClientRect()] as const);
@@ -34,9 +33,8 @@ const gradientStyle = {
 } as ViewStyle;
 
 /**
- * A box whose background is a part of a gradient. The gradient covers the whole window, and does
- * not move when the box scrolls. The background's position is updated in each frame, because a
- * fixed CSS background does not stay in place while an animation moves the box.
+ * A box whose background is a part of a gradient over the whole window. JavaScript keeps the
+ * gradient in place, because a fixed CSS background moves while an animation moves the box.
  */
 export function BoxWithScreenWideGradient({ style, children }: BoxWithScreenWideGradientProps) {
   const isFocused = useIsFocused();

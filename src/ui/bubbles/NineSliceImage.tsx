@@ -2,8 +2,8 @@ import { Image, StyleSheet, View } from 'react-native';
 import type { NineSliceImageProps } from './nineSliceImageProps';
 
 /**
- * Draws nine images behind a box. The corner images keep their size. The edge and centre images
- * stretch.
+ * A background for the parent view, made of nine images. The corner images keep their size. The
+ * edge and centre images stretch.
  */
 export function NineSliceImage({ slices, cornerSize, overflow = 0 }: NineSliceImageProps) {
   const { width, height } = cornerSize;

@@ -11,5 +11,8 @@ export interface ThemedFrameProps extends BoxWithScreenWideGradientProps {
   sender: BubbleSenderType;
 }
 
-/** Colours of the gradient, from the upper left to the lower right corner of the window. */
+/**
+ * Colours of a gradient from the upper left to the lower right corner of the window. In the
+ * deep-sea theme, each of the user's bubbles shows the part of this gradient at its position.
+ */
 export const DEEP_SEA_COLORS = ['#A855F7', '#0A4AC9'] as const;

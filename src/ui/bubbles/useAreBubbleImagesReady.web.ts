@@ -8,9 +8,8 @@ interface BubbleImagesLoad {
 }
 
 /**
- * The downloads of bubble images, both running and finished. The key contains the URLs of the
- * images, so bubbles with the same images share one download. Images that failed to load are not
- * tried again before the page is reloaded.
+ * Running and finished downloads, by the URLs of a bubble's images. Images that failed to load are
+ * not tried again before the page is reloaded.
  */
 const startedLoads = new Map<string, BubbleImagesLoad>();
 

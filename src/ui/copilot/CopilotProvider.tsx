@@ -18,8 +18,8 @@ import { TutorialOverlay } from './TutorialOverlay';
 
 interface TutorialContextValue {
   /**
-   * Shows a tutorial. Does nothing if the user has already seen that tutorial, or if its control is
-   * not on the screen.
+   * Shows a tutorial. Does nothing if the user has already seen that tutorial, or if the control to
+   * highlight is not on the screen.
    */
   start: (type: TutorialType) => void;
   /**

@@ -20,7 +20,7 @@ export type TutorialControlMeasurer = (onMeasured: (info: HighlightInfo) => void
 
 /**
  * For each tutorial, a function that measures the control to highlight. Set only while the screen
- * with this control has the focus.
+ * with this control is focused.
  */
 export const tutorialControlMeasurersAtom = atom<
   Partial<Record<TutorialType, TutorialControlMeasurer>>

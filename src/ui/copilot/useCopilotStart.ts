@@ -24,7 +24,7 @@ function useGuideWouldShow(type: TutorialType): boolean {
   return usePathname() === TUTORIAL_ROUTES[type] && isSignup && !hasShown;
 }
 
-/** Starts a tutorial shortly after its control has appeared on the screen. */
+/** Starts a tutorial for new users shortly after the control to highlight has appeared. */
 function useTutorialStart(type: TutorialType): void {
   const { start } = useCopilot();
   const isNeeded = useGuideWouldShow(type);
@@ -35,8 +35,8 @@ function useTutorialStart(type: TutorialType): void {
     adAttributionClient.needsPermission && !hasAnsweredTrackingQuestion;
   const canStart = isNeeded && !isTrackingQuestionOpen;
 
-  // Undefined if the control is not on the screen. If another screen registers its own control, the
-  // delay begins again.
+  // Undefined if the control to highlight is not on the screen. When another screen with this
+  // control opens, the function changes, so the effect restarts the delay.
   const measureControl = useAtomValue(tutorialControlMeasurersAtom)[type];
   useEffect(() => {
     if (!canStart || !measureControl) return undefined;

@@ -12,8 +12,8 @@ export interface CropFrame extends Size {
 }
 
 /**
- * Zoom and position of the image under the frame. `x` and `y` are the distance from the middle, in
- * points.
+ * Zoom and position of the image under the crop frame. `x` and `y` are the offset of the image's
+ * centre from the centre of the frame, in points.
  */
 export interface CropPosition {
   scale: number;
@@ -64,8 +64,8 @@ export function getAvatarCropFrame(area: Size): CropFrame {
 }
 
 /**
- * Returns the smallest size at which the image covers the whole box, or an empty size if the image
- * or the box is missing.
+ * Returns the smallest size at which the image covers the whole box. Returns 0 × 0 if the image has
+ * not loaded, or if the width or height of the box is 0.
  */
 export function getCoverSize(image: Size | undefined, box: Size): Size {
   if (!image || box.width <= 0 || box.height <= 0) return { width: 0, height: 0 };

@@ -20,9 +20,8 @@ interface CropEditorOptions {
   /** Returns the crop frame. `area` is the size of the view in which the user moves the image. */
   getFrame: (area: Size) => CropFrame;
   /**
-   * The size of the image at zoom 1: just large enough to cover the whole area, or only the frame.
-   * With "area", the user can enlarge the image further, because the max zoom is relative to this
-   * size. With both values, the image just covers the frame when the editor opens.
+   * What the image just covers at zoom 1. The max zoom is fixed, so "area" lets the user enlarge
+   * the image further. The editor always opens with the image just covering the frame.
    */
   coveredAtZoom1: 'area' | 'frame';
   /** Returns the size and quality of the new image. `pixels` is the part of the image to keep. */

@@ -12,7 +12,10 @@ import {
   type ImageMove,
 } from './cropPosition';
 
-/** Returns an object that changes only if one of the sizes changes. */
+/**
+ * Returns the same object until one of the sizes changes, because each new object moves the image
+ * back to its initial position.
+ */
 const useCropBounds = (fitted: Size, frame: Size): CropBounds =>
   useMemo(
     () => ({
@@ -23,9 +26,8 @@ const useCropBounds = (fitted: Size, frame: Size): CropBounds =>
   );
 
 /**
- * Position and zoom of the image under the crop frame. Gestures change them on the UI thread, so
- * the image follows the fingers even when the app is busy. When the size of the image (`fitted`) or
- * of the frame changes, the image returns to its initial position.
+ * Position and zoom of the image under the crop frame. Both return to their initial values when the
+ * size of the image (`fitted`) or of the frame changes.
  */
 export function useCropPosition(fitted: Size, frame: Size) {
   const bounds = useCropBounds(fitted, frame);
@@ -40,7 +42,6 @@ export function useCropPosition(fitted: Size, frame: Size) {
     unlimitedPosition.set(getInitialCropPosition(bounds));
   }, [bounds, sharedBounds, unlimitedPosition]);
 
-  /** Returns the position of the image on the screen. */
   const getPosition = (): CropPosition => {
     'worklet';
     return limitCropPosition(unlimitedPosition.get(), sharedBounds.get());
@@ -52,9 +53,8 @@ export function useCropPosition(fitted: Size, frame: Size) {
   });
 
   /**
-   * The value of `bounds` when the user last moved the image. Undefined if the user has not moved
-   * the image, or has moved it back to its initial position. When `bounds` changes, the image
-   * returns to its initial position, so an older value means that the image is not moved.
+   * The value of `bounds` when the user last moved the image, or undefined after moving it back.
+   * New `bounds` reset the position, so the image then no longer counts as moved.
    */
   const [boundsOfMovedImage, setBoundsOfMovedImage] = useState<CropBounds>();
   const isMoved = boundsOfMovedImage === bounds;

@@ -2,9 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { getSessionSignal } from '@/core/events';
 
 /**
- * Returns a function `run` that starts a task to crop the image, and does nothing while another
- * task is running. The task must stop when `isStillCurrent()` returns false, for example because
- * the user has closed the editor.
+ * The returned `run` does nothing while another task is running. A task must stop when
+ * `isStillCurrent()` returns false, for example because the user has closed the editor.
  */
 export function useImageCropTask(uri: string) {
   /** The image in the editor, or undefined after the editor has closed. */

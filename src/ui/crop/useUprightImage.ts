@@ -13,9 +13,8 @@ interface UprightImage {
 }
 
 /**
- * Creates an upright copy of a picked image. Some photos are stored rotated, so the editor would
- * cut out the wrong part of them. While the copy is being created, `image` is undefined and
- * `isUnreadable` is false.
+ * Creates an upright copy of a picked image, because the editor would cut out the wrong part of
+ * photos that are stored rotated. `image` is undefined until the copy is ready.
  */
 export function useUprightImage(
   uri: string,
@@ -45,8 +44,8 @@ export function useUprightImage(
     void createCopy();
     return () => {
       isCancelled = true;
-      // Remove the copy also from the state. If the editor later returns to the same image, it must
-      // not show this copy, whose URL is no longer valid.
+      // Also remove the copy from the state. If the editor later returns to the same image, it must
+      // not show this copy, because the URL of the copy is no longer valid in browsers.
       setResult(undefined);
       if (copyUri) revokeBrowserImageUrl(copyUri);
     };

@@ -23,8 +23,8 @@ interface WaveAnimationProps {
   maxHeight?: number;
   minHeight?: number;
   /**
-   * Duration of one movement up or down, in milliseconds. Each bar is slightly slower than the
-   * previous bar.
+   * Duration of one movement of the first bar, up or down, in milliseconds. Each following bar is
+   * slightly slower than the previous bar.
    */
   duration?: number;
 }

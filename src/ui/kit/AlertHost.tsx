@@ -42,9 +42,8 @@ function AlertDialog({ alert }: { alert: QueuedAlert }) {
     button?.onPress?.();
   };
   /**
-   * Handles the back button, Escape, and presses on the backdrop. Does the same as the cancel button.
-   * Without a cancel button, closes a `cancelable` alert, and otherwise presses the only button. If
-   * the user has to choose between several buttons, the alert stays open.
+   * Handles the back button, Escape, and presses on the backdrop. If the user has to choose between
+   * several buttons, the alert stays open.
    */
   const dismiss = () => {
     const cancelButton = buttons.find(({ style }) => style === 'cancel');

@@ -10,11 +10,7 @@ const SCREEN_REMOVAL_TIMEOUT_MS = 1000;
 
 /**
  * Works around a bug of iOS: while the app or the screen is hidden, a weak blur becomes far too
- * strong. Any change of the intensity corrects the blur, so this component changes the intensity by
- * an invisible amount.
- *
- * The cause: for iOS, a weak blur is a paused animation towards a full blur. iOS completes this
- * animation while the blur is hidden.
+ * strong. Any change of the intensity corrects the blur, even an invisible one.
  */
 export function Blur({ intensity = 50, ...view }: BlurViewProps) {
   const isFocused = useContext(IsFocusedContext) ?? true;
@@ -23,8 +19,8 @@ export function Blur({ intensity = 50, ...view }: BlurViewProps) {
     const subscription = AppState.addEventListener('change', redraw);
     return () => subscription.remove();
   }, []);
-  // Redraw the blur while another screen covers this one. Do not wait until this screen has focus
-  // again, because a swipe back makes it visible earlier.
+  // While another screen covers this screen, iOS makes a weak blur too strong. Redraw the blur
+  // before this screen has focus again, because a swipe back makes the screen visible earlier.
   useEffect(() => {
     if (isFocused) return undefined;
     const timer = setTimeout(redraw, SCREEN_REMOVAL_TIMEOUT_MS);

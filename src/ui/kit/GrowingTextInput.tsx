@@ -17,9 +17,8 @@ interface GrowingTextInputProps extends Omit<TextInputProps, 'value' | 'multilin
 }
 
 /**
- * A text field that grows with its text. Text fields have a fixed height in browsers, so an
- * invisible copy of the text sets the height of the parent, and the field fills the parent. The
- * parent must contain nothing else.
+ * A text field that grows with its text. Browsers do not enlarge text fields, so an invisible copy
+ * of the text sets the height of the parent. The parent must contain nothing else.
  */
 export function GrowingTextInput({
   value,

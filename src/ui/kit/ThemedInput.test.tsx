@@ -72,8 +72,8 @@ test.each([
 });
 
 /**
- * Renders a form with one field. Each of the returned functions changes the text, and returns the
- * texts that the form and the field contain afterwards.
+ * Renders a field for at most 6 characters. Each of the returned functions simulates an action of
+ * the user, and returns the resulting text of the form and of the field.
  */
 function renderLimited({ refusesLonger = false, start = '我是' } = {}) {
   let text = start;

@@ -13,8 +13,8 @@ export interface DateTimePickerProps {
    */
   format?: string;
   /**
-   * Whether the picker uses the 24-hour format instead of AM and PM. Has an effect only on Android,
-   * and on iOS if the app's language is English.
+   * Whether the picker uses the 24-hour format instead of AM and PM. On iOS, this has an effect
+   * only if the app's language is English. In browsers, it has no effect.
    */
   is24h?: boolean;
   /** Class names of the button that opens the picker, on Android and in browsers. */

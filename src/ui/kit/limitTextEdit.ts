@@ -4,35 +4,30 @@ export interface TextLimits {
   refusesTooLongEdits: boolean;
 }
 
-/**
- * Returns the `maxLength` for the native text field. With `refusesTooLongEdits`, the field accepts
- * one extra character, so that the app notices edits that are too long and can refuse them.
- *
- * If the text already has the max length or more, the field keeps the text and blocks further
- * characters. Otherwise, they would be visible for a moment before the app removes them.
- */
+/** Returns the length at which the native text field blocks further characters. */
 export function getNativeMaxLength(
   value: string,
   { maxLength, refusesTooLongEdits }: TextLimits,
 ): number {
+  // Keep a text that is full or already too long, but block further characters. Otherwise, they
+  // would be visible for a moment before the app removes them.
   if (value.length >= maxLength) return value.length;
+  // With `refusesTooLongEdits`, accept one extra character, so that the app notices edits that are
+  // too long and can refuse them.
   return refusesTooLongEdits ? maxLength + 1 : maxLength;
 }
 
 /**
- * An edit that makes the text too long, but ends with an unfinished word. The field keeps the whole
- * text until the word is finished.
- *
- * For example, the max length is 4, the field contains "ab", and the user types "woshi", which the
- * input method will replace with 我是.
+ * An edit that makes the text too long while the user is composing a word with an input method. The
+ * field keeps the whole text for now, because the finished word may be shorter: "woshi" becomes 我是.
  */
 export interface UnfinishedTextEdit {
   kind: 'unfinished';
-  /** The text that the field shows, including the unfinished word. */
+  /** The text that the field shows, including the word that the user is still composing. */
   fieldText: string;
   /**
    * The text that the form receives. Contains as much of the inserted text as fits, or none of it
-   * with `refusesTooLongEdits`.
+   * if `refusesTooLongEdits` is set.
    */
   formText: string;
   /** The text before the edit that exceeded the max length. */
@@ -45,11 +40,7 @@ interface FinishedTextEdit {
   formText: string;
 }
 
-/**
- * Limits the length of a text that the user has edited from `textBefore` to `fieldText`. If
- * `isWordUnfinished` returns true for the inserted text, the field may keep a text that is too
- * long.
- */
+/** Limits the length of a text that the user has edited from `textBefore` to `fieldText`. */
 export function limitTextEdit(
   textBefore: string,
   fieldText: string,

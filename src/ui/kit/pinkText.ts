@@ -1,6 +1,6 @@
 import { FIGMA_COLOR_TOKENS } from '../theme/palette';
 
-/** A darker pink for texts. The theme's pink has too little contrast on light backgrounds. */
+/** A darker pink for text. The theme's pink has too little contrast on light backgrounds. */
 export const PINK_TEXT_CLASS = 'text-[#BE2F63] dark:text-primary';
 
 /** The colours of `PINK_TEXT_CLASS` as values, for icons. */

@@ -15,8 +15,8 @@ const SPARE_WIDTH = 0.5;
 function measureText(element: HTMLElement): number {
   const widthOnScreen = element.getBoundingClientRect().width;
   if (widthOnScreen === 0) return element.scrollWidth;
-  // Measure the exact width, because `scrollWidth` is rounded to whole pixels. Browsers already
-  // show an ellipsis if a fraction of a pixel is missing.
+  // Measure the exact width, because `scrollWidth` is rounded to whole pixels. Browsers show an
+  // ellipsis even if only a fraction of a pixel is missing.
   const range = document.createRange();
   range.selectNodeContents(element);
   // An opening animation may scale the element and its text. Return the width without this scale.
@@ -25,9 +25,9 @@ function measureText(element: HTMLElement): number {
 }
 
 /**
- * Reduces the font size until one line of text fits into its element, but not below
- * `minimumFontScale` of its original size. The original size must come from class names, because
- * this function overwrites the element's own `fontSize`.
+ * Shrinks a line of text that is wider than its element, but not below `minimumFontScale`. The
+ * original font size must come from class names, because this function overwrites
+ * `element.style.fontSize`.
  */
 export function shrinkTextToFit(element: HTMLElement, minimumFontScale: number): void {
   // Restore the original font size.
@@ -36,8 +36,8 @@ export function shrinkTextToFit(element: HTMLElement, minimumFontScale: number):
   const textWidth = measureText(element);
   if (textWidth < width + MEASURING_TOLERANCE) return;
   const scale = (width - SPARE_WIDTH) / textWidth;
-  // The smallest font size must not grow when the user enlarges all texts, so divide by the scale
-  // of the texts.
+  // The browser's text size setting also scales the original font size. Divide by this scale, so
+  // that the min font size does not grow with the setting.
   const minScale = minimumFontScale / getTextScale();
   const fontSize = parseFloat(getComputedStyle(element).fontSize);
   element.style.fontSize = `${fontSize * Math.max(scale, minScale)}px`;

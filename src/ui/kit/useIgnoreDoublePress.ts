@@ -4,8 +4,8 @@ import type { GestureResponderEvent } from 'react-native';
 const DOUBLE_PRESS_MS = 500;
 
 /**
- * Returns the time of a press, in milliseconds. Do not use the current time: in a busy app, the
- * event may arrive much later. Browsers and phones store the time in different fields.
+ * Returns the time of a press in milliseconds. Phones and browsers store this time in different
+ * fields. The current time is only a fallback, because a busy app may receive the event late.
  */
 const getPressTime = (press?: GestureResponderEvent): number =>
   press?.nativeEvent.timestamp ?? press?.timeStamp ?? performance.now();

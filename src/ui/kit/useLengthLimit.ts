@@ -8,8 +8,8 @@ export interface LengthLimitedInputProps extends Pick<
   'value' | 'maxLength' | 'keyboardType' | 'onChange' | 'onChangeText' | 'onBlur'
 > {
   /**
-   * Whether to reject an edit that makes the text too long. By default, the inserted text is
-   * shortened to fit. Only for fields with the default `keyboardType`.
+   * Whether to reject an edit that makes the text too long, instead of shortening the inserted
+   * text. Has an effect only with the default `keyboardType`.
    */
   refusesTooLongEdits?: boolean;
 }
@@ -20,9 +20,8 @@ interface TextChangeEvent {
 }
 
 /**
- * Returns props that keep the text of a field within `maxLength`, but let the user finish a word
- * first. For example, an input method writes "woshi" before the user picks 我是, and cutting "woshi"
- * would lose the word. The form never receives a text that is too long.
+ * Limits the text of a field to `maxLength`, except while the user is composing a word, such as
+ * "woshi" for 我是. Even then, the text that the form receives never grows beyond `maxLength`.
  */
 export function useLengthLimit({
   value,

@@ -2,7 +2,10 @@ import { useEffect } from 'react';
 import { useIsMounted } from './useIsMounted';
 import { useStableCallbacks } from './useStableCallbacks';
 
-/** Calls the latest `callback` once, when the component has unmounted for good. */
+/**
+ * Calls the latest `callback` after the component has unmounted, except if React's strict mode
+ * immediately mounts the component again.
+ */
 export function useRunOnUnmount(callback: () => void): void {
   const isMounted = useIsMounted();
   const { run } = useStableCallbacks({ run: callback });

@@ -12,11 +12,9 @@ type ScrollOffset = NativeScrollEvent['contentOffset'];
 const SCROLL_END_DELAY_MS = 100;
 
 /**
- * Calls `onScrollEnd` when a scroll view, list or pager has stopped. Pass the returned props to the
- * view.
- *
- * Waits until no more scroll events arrive, because browsers do not report the end of scrolling.
- * Phones report the end of a drag, of its momentum, or both, so a timer is simpler there as well.
+ * Calls `onScrollEnd` when a view has stopped scrolling. Pass the returned props to this view. Uses
+ * a timer, because React Native does not report the end of scrolling in browsers, and may report it
+ * twice on phones.
  */
 export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): ScrollViewProps {
   const { reportScrollEnd } = useStableCallbacks({ reportScrollEnd: onScrollEnd });

@@ -14,11 +14,8 @@ interface OutdatedChoiceCheck {
 }
 
 /**
- * Prevents an earlier choice of the user from replacing a later one. For example, a large photo may
- * take longer to copy than a small photo that was chosen after it.
- *
- * Returns a function that records a choice. Call it as soon as the user has chosen something, before
- * the first `await`.
+ * Prevents an image that takes long to copy from replacing a later choice of the user. Call the
+ * returned function whenever the user chooses or removes an image, before the first `await`.
  */
 export function useStaleImageChoiceCheck(): () => OutdatedChoiceCheck {
   const lastChoiceNumber = useRef(0);

@@ -1,10 +1,8 @@
 import { useState } from 'react';
 
 /**
- * Returns the object that `create` builds, and builds a new object when `key` changes. Use this
- * hook for objects that hold state, because `useMemo` may discard its result at any time.
- *
- * `create` runs during the render and may run more than once, so it must not have side effects.
+ * Like `useMemo`, but always keeps the object until `key` changes, so the object can hold state.
+ * `create` may run more than once, so it must not have side effects.
  */
 export function useValueRecreatedOnKeyChange<Value>(key: unknown, create: () => Value): Value {
   const [current, setCurrent] = useState(() => ({ key, value: create() }));

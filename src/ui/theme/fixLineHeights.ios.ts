@@ -1,9 +1,8 @@
 import { PixelRatio, StyleSheet } from 'react-native';
 
 /**
- * Works around a bug of React Native: the frame of a text can be slightly less tall than the text's
- * lines. iOS then omits the last line, or the whole text if it has only one line. Line heights that
- * are whole points, minus a tiny amount, always fit. React Native 0.88 fixes this.
+ * Works around a bug that React Native 0.88 fixes: the frame of a text can be slightly too small,
+ * and iOS then omits the last line. Line heights just below a whole point always fit.
  */
 StyleSheet.setStyleAttributePreprocessor('lineHeight', (height: number | null) => {
   const scale = PixelRatio.getFontScale();

@@ -30,11 +30,7 @@ const currentThemeNameAtom = atom((get): ThemeName => {
 const setTheme = (name: ThemeName): void =>
   atomStore.set(configAtom, (config) => ({ ...config, currentTheme: name }));
 
-/**
- * Returns the current colours, the user's theme settings, and functions to change these settings.
- * Most components need only `colors` and `colorScheme`. The other values cause no additional
- * re-renders, because they come from the same atoms as the colours. Works without `ThemeProvider`.
- */
+/** Returns the current colours and the user's theme settings. Works without `ThemeProvider`. */
 export function useTheme() {
   const currentTheme = useAtomValue(currentThemeNameAtom);
   const [storedPreference, setColorSchemePreference] = useAtom(colorSchemePreferenceAtom);

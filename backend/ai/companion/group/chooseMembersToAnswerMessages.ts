@@ -27,9 +27,8 @@ export function getSpeakingOrder({
 }
 
 /**
- * Assigns each message to the members who answer it. If the user mentions members, they answer this
- * message and all further ones, until the user mentions other members. Without a mention, the first
- * members of `speakingOrder` answer.
+ * Assigns each message to the members who answer it. Members whom the user has mentioned also
+ * answer all further messages, until the user mentions other members.
  */
 export function chooseMembersToAnswerMessages(
   prompt: ParsedGroupPrompt,

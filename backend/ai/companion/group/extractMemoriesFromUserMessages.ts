@@ -12,8 +12,8 @@ export interface GroupMemory {
 const MAX_MEMORIES = 3;
 
 /**
- * Returns new facts about the user, each with the members who remember the fact: the members whom
- * the user told, or everybody who speaks in this reply.
+ * Returns new facts about the user as memories of the members whom the user's message mentions or,
+ * if it mentions nobody, of the members who speak in this reply.
  */
 export function extractMemoriesFromUserMessages(
   prompt: ParsedGroupPrompt,

@@ -9,8 +9,8 @@ const createGroupMessageXml = (id: string, sentence: string) =>
   `<response><turn speakerId="${id}"><sentence>${sentence}</sentence></turn></response>`;
 
 /**
- * For testing: if the user writes one of these phrases in a group, the backend returns the invalid
- * reply beside the phrase.
+ * For testing: phrases that the user can write in a group, each with the invalid reply that the
+ * backend then returns.
  */
 const groupChatFailuresToSimulate: [RegExp, AiJobResult][] = [
   [

@@ -15,8 +15,8 @@ import type { AnswerTone } from './tone';
 const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
 /**
- * After another member's response (the key), the role replies with a line of this kind (the value).
- * For example, `toTease` replies to `tease`.
+ * The kinds of lines with which a role replies to another member's response. If the member says a
+ * `tease` line, the role replies with a `toTease` line.
  */
 const FOLLOW_UP_KIND_BY_RESPONSE_KIND = {
   asked: 'toAsked',
@@ -38,9 +38,8 @@ interface MemberResponseOptions {
 }
 
 /**
- * Lets other members respond to the last message. Unless the round is already long, one member
- * comments on the message, and its author may reply to the comment. A third member may end the
- * round with a closing remark. If the group has only one member, this member continues instead.
+ * Continues the conversation after the last message: another member may comment on the message, its
+ * author may reply, and a third member may make a closing remark.
  */
 export function letMembersRespondToEachOther(
   round: GroupReplyBuilder,

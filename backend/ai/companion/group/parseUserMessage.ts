@@ -78,7 +78,7 @@ function rewriteGroupMessageAsPrivate(
 }
 
 /**
- * Matches commas that remain at the start or end of a text after a mention such as "@Mika," was
- * removed.
+ * Matches commas and spaces at the start of a text, at its end, and before its final punctuation.
+ * They remain after a mention is removed: "Hello, @Mika!" becomes "Hello, !".
  */
 const COMMAS_AROUND_NAME_PATTERN = /^[\s,，、]+|[\s,，、]+(?=[.!?。！？~～]*\s*$)/g;

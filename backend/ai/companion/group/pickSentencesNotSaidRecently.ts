@@ -1,7 +1,6 @@
 /**
- * Returns the longest part of a line between its placeholders and separators. Search earlier
- * messages for this part instead of the whole line, because the messages contain a name instead of
- * `{name}`.
+ * Returns the longest part of a line without `{name}` or " | ". Only such a part occurs unchanged
+ * in earlier messages, where a name replaces `{name}` and a line break replaces " | ".
  */
 const getLongestPart = (line: string): string =>
   line

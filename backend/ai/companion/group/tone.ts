@@ -29,7 +29,6 @@ const TOPICS_OF_QUESTIONS_ABOUT_MEMBERS = new Set<Topic | undefined>([
   ...roleQuestionTopics,
 ]);
 
-/** Whether the user asks about the members themselves. */
 export const isQuestionAboutGroupMembers = (text: string, patterns: LanguagePatterns): boolean =>
   !isAppGeneratedNote(text) &&
   patterns.isQuestion.test(text) &&

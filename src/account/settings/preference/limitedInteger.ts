@@ -7,7 +7,6 @@ const MAX_PREFERENCE_FIELD_VALUE = 2000;
 export const parseLimitedPositiveInteger = (text: string): number =>
   Math.min(Number(text.replace(/\D/g, '')), MAX_PREFERENCE_FIELD_VALUE);
 
-/** Formats a number for a text field. The field is empty for undefined and for numbers below 1. */
 export const formatLimitedPositiveInteger = (value?: number): string =>
   value === undefined || value < 1
     ? ''

@@ -8,7 +8,7 @@ const PREFERENCE_FIELDS = [
   'waitTime',
 ] as const;
 
-/** The part of the chat configuration that this screen edits. */
+/** The fields of the chat configuration that the preferences screen saves. */
 export type ChatPreferences = Pick<ChatConfig, (typeof PREFERENCE_FIELDS)[number]>;
 
 export const extractChatPreferences = (config: ChatConfig): ChatPreferences => ({

@@ -21,9 +21,8 @@ export function markUserBlockedByRoleAndShowToast(contactId: string): void {
 }
 
 /**
- * Asks the model whether the role wants to unblock the user, in response to the user's last
- * message. Resolves to the role's messages, or to an empty list if the role writes nothing. Rejects
- * if the reply was cancelled.
+ * Lets the role decide whether to unblock the user, and resolves to the role's messages. Rejects if
+ * the reply was cancelled.
  */
 export async function runUnblockDecision(context: ReplyContext): Promise<LocalMessage[]> {
   const { attempt, contact, recentMessages } = context;

@@ -12,8 +12,8 @@ export const NON_TEXT_DELAY_MS = 500;
  */
 export const DEFAULT_MEMORY_COUNT = 10;
 
-// The timeout and the interval for polling the result of image recognition, in milliseconds.
-// Despite their names, both constants also apply to voice recognition.
+// The timeout and the interval for polling the result of image or voice recognition, in
+// milliseconds.
 export const IMAGE_POLL_MAX_TIME = 30000;
 export const IMAGE_POLL_INTERVAL = 2500;
 

@@ -28,9 +28,8 @@ function getTypingDelay({ content }: LocalMessage, index: number): number {
 }
 
 /**
- * Returns when each message of a reply appears, in milliseconds after the app begins to show the
- * reply. Set `followsOtherReply` if another reply is shown directly before this one. The first
- * message then also gets a typing delay.
+ * Returns when each message appears, in milliseconds after the app begins to show the reply. A text
+ * at the beginning has no delay, unless `followsOtherReply` is set.
  */
 export function calculateMessageDelays(
   messages: readonly LocalMessage[],

@@ -45,9 +45,8 @@ export async function hasThisDeviceReceivedReply(source: string): Promise<boolea
 export type ActionWithMessageId = RoleAction & { messageId: string };
 
 /**
- * Adds a message id to each action. The ids of messages are derived from `source`, so that the same
- * reply always gets the same ids. `source` must be different for each reply, such as the id of the
- * AI job. Without `source`, all ids are random.
+ * Adds a message id to each action. Calls with the same `source` assign the same ids to messages,
+ * so pass a different `source` for each reply, such as the id of the AI job.
  */
 export function assignIdsToReplyMessages(
   actions: readonly RoleAction[],

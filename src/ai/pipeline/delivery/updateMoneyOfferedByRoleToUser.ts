@@ -7,8 +7,8 @@ import {
 } from '../../pending/pendingMessages';
 
 /**
- * Updates the role's lists of pending transfers and red packets (gifts of money) after messages
- * were added or deleted. Ignores all other messages.
+ * Adds the role's pending transfers and unopened red packets (gifts of money) to the role's record,
+ * or deletes them from the record. Ignores all other messages.
  */
 export function updateMoneyOfferedByRoleToUser(
   contactId: string,

@@ -5,9 +5,8 @@ import type { VoiceSetupHintPlacement } from '../../reply/uiMessages';
 const REPLIES_BEFORE_VOICE_SETUP_HINT = 3;
 
 /**
- * Decides whether the chat shows a hint about voice messages with this reply. `guideIndex` is the
- * index of the action below which the hint appears, and `interactionCount` is the number of the
- * reply, starting at 1.
+ * Returns where the chat shows a hint about voice messages, if at all. `interactionCount` is the
+ * number of the reply, starting at 1.
  */
 export function getVoiceGuideInfo(
   actions: readonly RoleAction[],

@@ -13,13 +13,12 @@ type AddMemoryOutcome =
   | { kind: 'sent' }
   /** Nothing was sent: the text is empty, or the role has no conversation on the server. */
   | { kind: 'notSent' }
-  /** The memory could not be stored on the device, or the request has failed. */
+  /** The memory could not be stored on the device, or the request to the server has failed. */
   | { kind: 'failed'; error: unknown };
 
 /**
- * Adds a memory to a role, first on the device and then on the server. `role` must be the role's
- * current record. `onStored` is called as soon as the device has stored the memory. Never rejects:
- * if the request fails, the device keeps the memory, and the app sends it again later.
+ * Adds a memory on the device and on the server. `role` must be the role's current record. Never
+ * rejects: if the request fails, the app sends the memory again later.
  */
 export async function addRoleMemory(
   content: string,

@@ -19,9 +19,8 @@ interface AppendMemoryResult {
 }
 
 /**
- * Adds a memory to a list that the caller stores. Calls `persistMemoryList` with the new list, and
- * again when the server has accepted the memory. The second call overwrites changes that were made
- * in the meantime, so use `addRoleMemory` for the memories that the user can edit. Never rejects.
+ * Adds a memory to a list that the caller stores. Overwrites changes that are made during the
+ * request, so use `addRoleMemory` for memories that the user can edit. Never rejects.
  */
 export async function appendAndSyncContactMemory({
   contact,

@@ -46,9 +46,8 @@ const findHighestScoredDraft = (
   );
 
 /**
- * Decides which draft of a moment the role posts now, if any. This is the new draft if its score is
- * very high. Otherwise, drafts are collected, and when there are enough, the best one is posted if
- * its score is high enough.
+ * Returns the draft that the role posts now, if any. A very good new draft is posted immediately,
+ * and other drafts only when the list is full.
  */
 function chooseDraftToPublish(
   drafts: readonly StoredMomentDraft[],
@@ -67,8 +66,8 @@ function chooseDraftToPublish(
 }
 
 /**
- * Adds a draft of a moment (a post in the feed) to the role's drafts. Returns the draft that the
- * role publishes now, if any.
+ * Adds a draft of a moment (a post in the feed) to the role's drafts. If the role should now
+ * publish this draft or an earlier one, returns that draft and deletes all stored drafts.
  */
 export function addDraft(
   contactId: string,
@@ -95,9 +94,8 @@ export function addDraft(
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
-  // Keep the unpublished drafts for later. If there are `MAX_CAPACITY` drafts and none is good
-  // enough, delete the oldest. While the daily limit of posts is reached, the role cannot publish
-  // any draft, so keep the newest `MAX_CAPACITY` drafts instead.
+  // If the role has reached its daily limit of posts, keep the newest drafts for later. Otherwise,
+  // a full list contains no draft that is good enough to publish, so delete the oldest draft.
   const isFull = drafts.length >= DRAFT_POOL.MAX_CAPACITY;
   const remainingDrafts = isLimited
     ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY)

@@ -7,8 +7,8 @@ import { createChatMemory } from '@/roles/memorySync';
 export type NewMemory = MemoryItem & { clientMemoryId: string; clientMemoryTs: number };
 
 /**
- * Creates a memory that is newer than the role's known memories. Its text is shortened to the
- * maximum length.
+ * Creates a memory with a later timestamp than all `knownMemories`, even if the device's clock is
+ * slow. Shortens the text to the maximum length.
  */
 export const createMemory = (content: string, knownMemories: readonly MemoryItem[]): NewMemory => ({
   content: truncateMemoryContent(content),

@@ -17,9 +17,8 @@ import { addRoleMemory } from './addRoleMemory';
 const { MEMORY_WRITE } = AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS;
 
 /**
- * Applies the role's "thoughts": actions that the model writes in addition to a reply, such as a new
- * memory or a draft of a post. Applies them one after another, and skips a memory if moderation
- * does not approve it.
+ * Applies the role's "thoughts": actions that the model writes in addition to a reply, such as a
+ * new memory or a draft of a post.
  */
 export async function processThoughts(
   thoughts: readonly RoleAction[],
@@ -77,9 +76,8 @@ async function addMemoryIfApproved(
 }
 
 /**
- * Whether moderation approves the text of a memory. Resolves to false if the request fails, so that
- * the server never stores an unchecked memory. Posts and nudge texts need no check, because only
- * the user sees them.
+ * Resolves to false if the request fails, because the server must not store unchecked memories.
+ * Texts that a role writes only for the user, such as posts, need no check.
  */
 async function isApprovedByModeration(content: string): Promise<boolean> {
   try {

@@ -43,8 +43,8 @@ export const incrementActionCount = (contactId: string, kind: RoleActionKindWith
   setActionCount(contactId, kind, getCountRecord(contactId).counts[kind] + 1);
 
 /**
- * Corrects today's number of recalled messages, since the role may have recalled some on another
- * device.
+ * Updates the number of messages that the role has recalled (taken back) today, because the role
+ * may also have replied on the user's other devices.
  */
 export function syncRecalledCountFromHistory(
   contactId: string,

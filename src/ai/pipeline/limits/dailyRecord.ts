@@ -9,8 +9,9 @@ export interface ActionRateLimitRecord {
   /** How often the role has used each limited action. */
   counts: Record<RoleActionKindWithDailyLimit, number>;
   /**
-   * True until the day's first reply with "thoughts", such as a new memory. Most replies contain no
-   * thoughts, so this can stay true for several replies, despite the name.
+   * True until the day's first reply in which the model also writes "thoughts": new memories,
+   * drafts of posts or similar. Most replies contain no thoughts, so this can stay true for several
+   * replies.
    */
   isFirstTurnToday: boolean;
 }
@@ -31,6 +32,6 @@ export function getCountRecord(contactId: string): ActionRateLimitRecord {
 export const saveActionRateLimitRecord = (contactId: string, record: ActionRateLimitRecord): void =>
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(record));
 
-/** Deletes the counts of a role's limited actions. Call this when the role is deleted. */
+/** Deletes a role's counts of actions with a daily limit. Call this when the role is deleted. */
 export const cleanupRateLimitData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));

@@ -35,11 +35,8 @@ export function getMomentEventKey(
 }
 
 /**
- * Returns the events about one post to which the role has not reacted in the feed:
- * - If the user has written the post: the post itself, unless the role has liked it or commented on
- *   it.
- * - If the role has written the post: the user's like, and each of the user's comments that is
- *   newer than all of the role's comments.
+ * Returns the events about one post to which the role has not reacted in the feed. Each comment of
+ * the role counts as a reaction to all earlier comments of the user.
  */
 function findUnansweredEvents(
   { id, userId, content, createdAt, likes = [], comments = [] }: MomentItem,
@@ -103,6 +100,6 @@ export function markMomentEventsProcessed(
   if (keys.length > 0) markEventsProcessed(contactId, keys);
 }
 
-/** Deletes the stored event keys of a role. Call this when the role is deleted. */
+/** Deletes the list of events that a role has processed. Call this when the role is deleted. */
 export const cleanupPendingEventsData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));

@@ -28,20 +28,17 @@ export interface StoppableAttempt {
 
 /**
  * The replies of a 1:1 chat that are being fetched or displayed. Replies continue while the chat is
- * closed, and are shown when the chat is opened again.
+ * closed.
  *
- * An attempt to get a reply goes through these steps:
- * 1. `start` shows that the role is typing.
- * 2. `storeWithoutShowing` stores the messages of the reply.
- * 3. `display` shows them one after another, and then ends the attempt.
- * An attempt that does not get to step 3 must call `finish`.
+ * For each reply, call `start`, `storeWithoutShowing` and `display`, in this order. If an attempt
+ * to get a reply ends before `display`, call `finish`.
  */
 export class ChatReplyManager {
   readonly screens = new OpenChatScreens();
   /** The attempts in progress, by id. */
   private readonly attempts = new Map<string, StoppableAttempt>();
   private readonly displays = new ReplyDisplayQueue();
-  /** The messages of all replies that were displayed since the role began to type. */
+  /** The messages of recent replies, by attempt. Cleared when no attempt is in progress. */
   private readonly recentReplies = new Map<StoppableAttempt, readonly LocalMessage[]>();
   private readonly recallGuard = createGenerationGuardState();
 
@@ -68,8 +65,8 @@ export class ChatReplyManager {
   }
 
   /**
-   * Calls `store`, which stores the messages of a reply. Until `display` shows them, lists that are
-   * read from the database leave them out.
+   * Calls `store`, which stores the messages of a reply. The chat hides the stored messages until
+   * `display` shows them or the attempt ends.
    */
   storeWithoutShowing<Result>(
     { id }: StoppableAttempt,
@@ -101,9 +98,8 @@ export class ChatReplyManager {
   }
 
   /**
-   * Ends an attempt, and cancels the timers of messages that have not appeared yet. After the last
-   * attempt in progress, sets the status of the chat's screens. Does nothing if the attempt has
-   * already ended.
+   * Ends an attempt, and cancels the timers of messages that have not appeared yet. Does nothing if
+   * the attempt has already ended.
    */
   finish(attemptId: string, status: ReplyStatus = 'streamed'): void {
     this.displays.stop(attemptId);
@@ -140,12 +136,10 @@ export class ChatReplyManager {
   }
 
   /**
-   * Stops all other replies to the question of `attempt`, because `newMessages` replace them. This
-   * includes replies that are still being fetched. Returns the replaced messages, which the caller
-   * must pass to `deleteReplyExceptRedPackets`.
+   * Stops all other replies to the same message of the user, including replies that are still being
+   * fetched. The caller must pass the returned messages to `deleteReplyExceptRedPackets`.
    *
-   * @param knownMessages The replaced messages that existed when the new reply was requested. The
-   * result also contains messages that have arrived later.
+   * @param knownMessages The replaced messages that existed when the new reply was requested.
    */
   stopEarlierReplies(
     attempt: StoppableAttempt,
@@ -157,7 +151,8 @@ export class ChatReplyManager {
     const earlierReplies = [...this.recentReplies].filter(([other]) => isEarlierReply(other));
     earlierReplies.forEach(([other]) => this.recentReplies.delete(other));
 
-    // After a crash, the app may fetch a reply that is already in the chat. Keep its messages.
+    // After a crash, the app may fetch the same reply again, with the same message ids. These
+    // messages are not replaced, so the caller must not delete them.
     const newIds = new Set(newMessages.map(({ id }) => id));
     const replaced = removeDuplicateMessages([
       ...knownMessages,
@@ -177,9 +172,8 @@ export class ChatReplyManager {
   }
 
   /**
-   * Stops all replies to a message that the user has recalled before the role read it. Later
-   * attempts to reply to this message are cancelled, too. Returns the messages of the replies that
-   * were being displayed, for `deleteReplyExceptRedPackets`.
+   * Stops all current and later replies to a message that the user has recalled before the role
+   * read it. The caller must pass the returned messages to `deleteReplyExceptRedPackets`.
    */
   stopRepliesTo(userMessageId: string): LocalMessage[] {
     const attempts = [...this.attempts.values()].filter(

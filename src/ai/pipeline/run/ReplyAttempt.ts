@@ -35,18 +35,16 @@ export class ReplyAttempt implements StoppableAttempt {
   }
 
   /**
-   * Id of the user's last message. If the user recalls this message, the reply is cancelled.
-   * Undefined if the role reacts to an event, because the event may be the recall itself, which
-   * must not cancel the reaction.
+   * Id of the message whose recall cancels the reply. Undefined if the role reacts to an event,
+   * because the event may be the recall itself.
    */
   get triggerId(): string | undefined {
     return this.question?.isReactionToEvent ? undefined : this.question?.id;
   }
 
   /**
-   * Whether the session has ended, for example because the user has signed out, or because another
-   * browser tab has taken over the chats. This attempt must then not change the chats. The next
-   * session or the other tab may request the reply again.
+   * Whether the session has ended, for example because another browser tab has taken over the
+   * chats. This attempt must then not change the chats.
    */
   get isHandedOver(): boolean {
     return this.session.aborted;

@@ -37,8 +37,8 @@ export class ReplyDisplayQueue {
   }
 
   /**
-   * Hides the messages of a reply from lists that are read from the database. Each message appears
-   * when the chat shows it, or when `stop` is called.
+   * Hides the messages of a reply until they are displayed one by one, or until `stop` is called.
+   * Otherwise, a chat that reads the database would show all of them at once.
    */
   hide(attemptId: string, messages: readonly LocalMessage[]): void {
     this.hiddenMessages.set(attemptId, messages);
@@ -86,8 +86,8 @@ export class ReplyDisplayQueue {
   }
 
   /**
-   * Stops displaying a reply. Messages that have not appeared yet are no longer hidden from lists
-   * that are read from the database.
+   * Cancels the timers of a reply's remaining messages. The chat can show these messages when it
+   * next reads the database.
    */
   stop(attemptId: string): void {
     this.displays.get(attemptId)?.timers.forEach(clearTimeout);

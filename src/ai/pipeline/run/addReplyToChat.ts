@@ -99,7 +99,8 @@ async function applyActions(
     updateRoleStatusAndSendAnalytics(actions, contact);
   };
   const hasMessages = messages.length > 0;
-  // A reply without messages, for example with only a new status, does not replace earlier replies.
+  // `deliverReply` may delete earlier replies, so skip it if this reply contains no messages, for
+  // example only a new status of the role.
   if (hasMessages) await deliverReply(context, messages, applyOtherActions);
   else applyOtherActions();
   return { hasMessages };

@@ -8,9 +8,8 @@ import type { ReplyContext } from './replyContext';
 import type { ReplyPromptOptions } from './replyPrompt';
 
 /**
- * Applies what the model has written in addition to a reply: `thoughts`, such as new memories, and
- * `reflection`, the role's likes and comments in the moments feed. Failures are only reported,
- * because the user has already received the reply. Rejects only if the reply was cancelled.
+ * Applies `thoughts` (such as new memories) and `reflection` (likes and comments in the moments
+ * feed). Rejects only if the reply was cancelled.
  */
 export async function applyThoughtsAndReflection(
   { attempt, contact, profile }: ReplyContext,

@@ -10,9 +10,8 @@ import type { ActionWithMessageId } from '../delivery/replyMessageIds';
 const getNewestMessageTimes = memoizeUntilSignOut(() => new Map<string, number>());
 
 /**
- * Creates the role's messages from the actions of a reply, without storing or showing them. They
- * get later times than all earlier messages, so that the order is correct even if the clock of
- * another device is ahead.
+ * Creates the messages of a reply. Their times are later than the times of all earlier messages,
+ * even if the clock of another device is ahead.
  */
 export function createReplyMessages(
   contact: Contact,

@@ -16,8 +16,8 @@ export function deleteReplyExceptRedPackets(
   const deletedIds = deleted.map(({ id }) => id);
   const { setMessages } = getActiveChatReplies(contactId).screens;
   deleteMessagesFromAllSources(deletedIds, contactId, setMessages, deleted);
-  // Unlike red packets, a transfer belongs to the user only after the user has accepted it, which is
-  // no longer possible.
+  // Remove the deleted transfers from the role's pending transfers, because the user can no longer
+  // accept them.
   updateMoneyOfferedByRoleToUser(contactId, 'delete', deleted);
   return deletedIds;
 }

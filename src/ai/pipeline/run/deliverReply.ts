@@ -8,11 +8,8 @@ import type { ReplyContext } from './replyContext';
 import { showReply, showReplyMessage } from './showReply';
 
 /**
- * Stores the messages of a reply, so that a crash cannot lose them, and then shows and uploads them.
- * `applyOtherActions` applies the actions of the reply that are not messages.
- *
- * If the reply is cancelled while the messages are being stored, deletes them and rejects. Red
- * packets (gifts of money) stay, because they already belong to the user.
+ * Stores the messages of a reply before showing and uploading them, so that a crash cannot lose
+ * them. Rejects if the reply was cancelled.
  */
 export async function deliverReply(
   context: ReplyContext,
@@ -62,7 +59,10 @@ function deleteEarlierReplies(
   if (attempt.questionId) callbacks.forgetRepliesTo?.(attempt.questionId);
 }
 
-/** Deletes the stored messages of a cancelled reply, but shows and uploads its red packets. */
+/**
+ * Deletes the stored messages of a cancelled reply. Unless the role was deleted, keeps and shows
+ * red packets (gifts of money), because they already belong to the user.
+ */
 function discardCancelledReply(context: ReplyContext, messages: LocalMessage[]): void {
   const { attempt, contact, syncMultipleMessages } = context;
   if (attempt.isRoleDeleted) {

@@ -18,9 +18,8 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
 import type { ReplyAttempt } from './ReplyAttempt';
 
 /**
- * Ends an attempt to get a reply after an error, and shows the user why the reply has failed. Shows
- * no error if the reply was cancelled, or if the device is offline and the caller will request the
- * reply again. Never rejects.
+ * Ends a failed attempt to get a reply, and shows the reason. Shows no error if the reply was
+ * cancelled, or if the caller retries when the device is online again. Never rejects.
  */
 export async function endFailedReply(
   attempt: ReplyAttempt,
@@ -55,7 +54,6 @@ async function willRetryWhenOnline(
   return !isOnline;
 }
 
-/** The server's error code for a persona that moderation has refused. */
 const PERSONA_REJECTED_BY_MODERATION_CODE = 1204;
 
 /**

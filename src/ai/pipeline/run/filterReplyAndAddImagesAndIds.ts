@@ -10,9 +10,8 @@ import type { ReplyContext } from './replyContext';
 import type { ModelReply } from './requestReply';
 
 /**
- * Prepares the actions that the model has written for the chat: removes those that the role may not
- * perform, and adds data such as the images of stickers. Rejects if the reply was cancelled, unless
- * it contains a red packet (a gift of money), which the user must still receive.
+ * Removes the actions that the role may not perform, and completes the other actions. If the reply
+ * was cancelled, rejects, unless the user must still receive a red packet (a gift of money).
  */
 export async function filterReplyAndAddImagesAndIds(
   context: ReplyContext,
@@ -20,8 +19,7 @@ export async function filterReplyAndAddImagesAndIds(
   { promptedContact, jobId }: Pick<ModelReply, 'promptedContact' | 'jobId'>,
 ): Promise<ActionWithMessageId[]> {
   const { attempt, profile } = context;
-  // The caller has already blocked the user if the model has rated the user's offence as serious.
-  // All other bans have no effect.
+  // Remove `ban` actions, because the caller has already decided whether the role blocks the user.
   const writtenWithoutBans = writtenActions.filter(({ type }) => type !== 'ban');
   // The daily limits count what the role has written, even if the user never sees it, for example
   // because another reply replaces this one.
@@ -32,8 +30,7 @@ export async function filterReplyAndAddImagesAndIds(
   // so request none for a reply that is already cancelled.
   const redPackets = await requestRedPacketOfCampaign(context.options, promptedContact);
   // An issued red packet belongs to the user, so deliver it even if the reply was cancelled. But
-  // after a sign-out, or if another browser tab has taken over the chats (`isHandedOver`), the chats
-  // must not be changed any more.
+  // never change the chats after the session has ended (`isHandedOver`).
   const mustDeliver = redPackets.length > 0 && !attempt.isHandedOver;
   if (!mustDeliver) attempt.throwIfCancelled();
   return assignIdsToReplyMessages([...completed, ...redPackets], jobId);

@@ -11,16 +11,10 @@ import { prepareReplyContext, type ReplyContext } from './replyContext';
 import { ReplyAttempt } from './ReplyAttempt';
 
 /**
- * Requests a role's reply, stores it and shows it in the chat. After a failure, shows an error.
- * Never rejects.
+ * Requests a role's reply, stores it and shows it in the chat. Never rejects.
  *
- * Results of an interrupted request:
- * - "cancelled" after a sign-out, or when another browser tab takes over the chats: the reply is
- *   requested again later.
- * - "cancelled" after the user has cleared the chat, deleted the role, recalled the message or
- *   requested another reply: the reply is dropped, except for red packets (gifts of money).
- * - "offline": the caller requests the reply again when the network returns
- *   (`isRetriedWhenOnline`), so no error is shown.
+ * If the session ends before the reply is stored, the caller must keep the idempotency key, so that
+ * the user does not pay twice.
  */
 export async function generateReply(
   input: ReplyGenerationInput,

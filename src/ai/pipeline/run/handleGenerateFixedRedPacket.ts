@@ -21,9 +21,7 @@ const redPacketRequestLock = createTaskLock();
 
 /**
  * Requests the red packet (a gift of money) that each user receives once during a campaign, and
- * sends it as a message of the role. Never rejects. If no red packet was sent, the app tries again
- * when the user opens the next chat, unless the campaign has ended or the user has reached the
- * maximum number of red packets.
+ * sends it as a message of the role. Never rejects.
  */
 export async function handleGenerateFixedRedPacket(
   input: ReplyGenerationInput,

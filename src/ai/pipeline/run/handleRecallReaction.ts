@@ -9,10 +9,8 @@ import { generateReply } from './generateReply';
 import { getAssistantMessageIdsToDiscardOnRecall } from './repliesToRecalledMessages';
 
 /**
- * Requests the role's reaction to a message that the user has just recalled.
- *
- * Whether the role had read the message is decided at random when the user recalls it, so the role
- * may already have replied to an "unseen" message. Such replies are deleted first.
+ * Requests the role's reaction to a message that the user has recalled. The app decides at random
+ * whether the role had read the message, so an "unseen" message may already have replies.
  */
 export async function handleRecallReaction(
   input: ReplyGenerationInput,
@@ -40,7 +38,6 @@ function deleteRepliesTo(
   contactId: string,
   shownMessages: readonly LocalMessage[],
 ): string[] {
-  // Stop the replies first. Otherwise, messages that have not appeared yet would still do so.
   const stoppedReplies = getActiveChatReplies(contactId).stopRepliesTo(userMessageId);
   const shownReplyIds = getAssistantMessageIdsToDiscardOnRecall(shownMessages, userMessageId);
   const shownReplies = shownMessages.filter(({ id }) => shownReplyIds.includes(id));

@@ -5,9 +5,8 @@ type FinalReplyOutcome =
   | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
 /**
- * Whether the paid request for a reply has ended: the AI has responded, or the request has failed
- * for good. The next request then needs a new idempotency key, because the server returns the same
- * result for the same key.
+ * Whether the paid request for a reply has ended. If so, the next request needs a new idempotency
+ * key, because the old key would return the same result.
  */
 export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
   switch (outcome.kind) {

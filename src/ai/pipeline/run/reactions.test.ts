@@ -486,7 +486,8 @@ test('a retry of another message does not replace an interrupted order', async (
   await advanceTime(1);
   chat.screen.setMessages((shown) => [...shown, createUserMessage('Still there?')]);
   await retry();
-  // The user deletes the second message, so the next retry is for the first message again.
+  // Delete the second message. The third retry is then for the first message again, and must reuse
+  // the idempotency key of the first retry.
   chat.screen.setMessages([first!]);
   await retry();
   expect(keys[1]).not.toBe(keys[0]);
@@ -655,8 +656,8 @@ it('mentions moments in prompts until the role has reacted to them', async () =>
     const request = chat.askModel.mock.calls.at(-3)![0][0]!.content;
     return /### 待处理事件\n(.*)/.exec(request)?.[1]?.slice(0, 10);
   };
-  // This reply fails, because it contains no message. So the next prompt must mention the same
-  // events.
+  // This reply fails, because it contains only a "ban", which has no effect at a low offense level.
+  // After a failure, the next prompt must mention the same events again.
   chat.answerWith('{"messages":[{"type":"ban","offense_level":1}],"thoughts":[],"reflection":[]}');
   expect(await chat.generate()).toMatchObject({ kind: 'failed' });
   expect(await getTold(think())).toBe('2. 【对方新动态】');

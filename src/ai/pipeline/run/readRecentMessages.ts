@@ -18,8 +18,8 @@ export async function readRecentMessages(
 ): Promise<LocalMessage[]> {
   const { allMsgs, newMsgs = [], questionId, replaces } = options;
   const limit = memoryCount || DEFAULT_MEMORY_COUNT;
-  // A reply that replaces an earlier one needs no messages after the question. If the question is
-  // old, the newest messages could all be later.
+  // If the new reply replaces an earlier reply, read the messages before the user's question. The
+  // newest messages could all be later than the question.
   const beforeId = replaces ? questionId : undefined;
   const storedMessages = await readStoredMessages(id, { limit, beforeId });
   const givenMessages = allMsgs ?? [...shownMessages, ...newMsgs];
@@ -38,11 +38,12 @@ function selectMessagesForReply(
   const askedAt = question?.createdAt || Infinity;
   return messages.filter((message) => {
     if (isAwaitingModeration(message)) return false;
-    // A replaced message may have the same time as the question.
+    // Leave out replaced replies before comparing the times, because a reply can have the same time
+    // as the user's question.
     if (replacedIds.has(message.id)) return false;
     if (message.createdAt <= askedAt) return true;
-    // The user's later messages get separate replies. The role's later messages are part of the
-    // chat, unless the new reply replaces them.
+    // Leave out the user's messages after the question, because they get separate replies. If the
+    // new reply replaces an earlier reply, also leave out the role's messages after the question.
     return message.role !== 'user' && !replaces;
   });
 }

@@ -32,9 +32,8 @@ export function getAssistantMessageIdsAfterUserMessage(
 }
 
 /**
- * Returns the ids of the role's replies to a message that the user recalls. If no reply contains
- * `userMessageId`, returns the role's messages after the recalled message, or an empty list if the
- * user has sent a newer message.
+ * Returns the ids of the role's replies to a message that the user recalls. Replies from the
+ * database do not contain `replyToUserMessageId`, so they are recognised by their position.
  */
 export function getAssistantMessageIdsToDiscardOnRecall(
   messages: readonly LocalMessage[],
@@ -63,8 +62,8 @@ export const getVisibleLinkedAssistantIds = (
 };
 
 /**
- * Decides at random whether the role had read a message before the user recalled it. If the user
- * has sent another message since, the recalled message counts as read.
+ * Decides at random whether the role had read a message before the user recalled it. If another
+ * message of the user follows in `messages`, the recalled message always counts as read.
  */
 export function resolveUserRecallState(
   messages: readonly LocalMessage[],
@@ -101,8 +100,8 @@ export const mergeLinkedAssistantIdsForRecall = (
 };
 
 /**
- * Returns the ids of the replies to delete when the user recalls a message. If the role had already
- * read the message, its replies stay.
+ * Returns the ids of the replies to delete when the user recalls a message. Even an "unseen"
+ * message can have replies, because `resolveUserRecallState` chooses the state at random.
  */
 export const getAssistantIdsToDiscardOnUserRecall = ({
   messages,
@@ -120,9 +119,8 @@ export const getAssistantIdsToDiscardOnUserRecall = ({
     : mergeLinkedAssistantIdsForRecall(messages, userMessageId, pendingBatch);
 
 /**
- * Whether to delete the role's replies to a message that the user has recalled. There can be
- * replies to an "unseen" message, because `resolveUserRecallState` decides at random whether the
- * role had read the message.
+ * Whether to delete the replies to a recalled message. Even an "unseen" message can have replies,
+ * because `resolveUserRecallState` chooses the state at random.
  */
 export const shouldClearPendingDisplayOnUserRecall = (
   recallState: MessageSeenStateBeforeRecall,

@@ -27,8 +27,8 @@ export interface ReplyContext extends Pick<
 }
 
 /**
- * Prepares a reply: reads the chat, finds the message or event to which the role replies, and
- * records the message in `attempt`. Rejects if the reply was cancelled.
+ * Collects what the role's reply needs, such as the recent messages. Also records the user's last
+ * message before the reply in `attempt`. Rejects if the reply was cancelled.
  */
 export async function prepareReplyContext(
   attempt: ReplyAttempt,
@@ -83,6 +83,5 @@ export const getMessagesKnownToRole = ({
     contactUserId: contact.id,
   });
 
-/** Formats messages as lines of text, for prompts that ask for a decision. */
 export const formatMessagesAsLines = (messages: readonly LocalMessage[]): string =>
   messages.map(({ role, content }) => `${role}: ${content}`).join('\n');

@@ -19,9 +19,8 @@ export interface EventToMentionInReply {
 const MESSAGE_TYPES_WITH_WORDS: ParsedMessageContent['type'][] = ['text', 'user_voice'];
 
 /**
- * Returns the event that the role should mention in its reply: an event from the caller
- * (`givenPrompt`), a message that the user has recalled, or a new design of the chat bubbles.
- * Returns undefined for ordinary replies.
+ * Returns the event that the role should mention in its reply, if any. An event from the caller
+ * (`givenPrompt`) takes precedence over all others.
  */
 export function findEventToMentionInReply(
   chat: ChatReplyManager,
@@ -50,9 +49,8 @@ export function findEventToMentionInReply(
 }
 
 /**
- * Ensures that only one prompt asks the role to comment on the new design of the chat bubbles. Call
- * this before sending the prompt, because the next prompt must not repeat the event even if this
- * prompt gets no reply.
+ * Ensures that only one prompt mentions a new design of the chat bubbles, even if this prompt gets
+ * no reply. So call this before sending the prompt.
  */
 export function stopMentioningEvent({ bubbleChange }: EventToMentionInReply): void {
   // If the user has chosen another bubble design in the meantime, do not clear it, because the next

@@ -45,9 +45,8 @@ type RequestReply = (
 ) => Promise<ReplyOutcome>;
 
 /**
- * Calls `requestReply` to get another reply to one of the user's messages, which costs money. If
- * there is an unfinished order for the message, waits for its request, or repeats the request if it
- * was interrupted.
+ * Requests another reply to one of the user's messages. If an earlier request is unfinished, waits
+ * for it or repeats it with the same idempotency key, so that the user pays only once.
  */
 export function retryReplyWithoutPayingTwice(
   questionId: string,
@@ -66,15 +65,15 @@ async function sendOrder(key: string, requestReply: RequestReply): Promise<void>
   const signal = getSessionSignal();
   const outcome = await requestReply({
     idempotencyKey: key,
-    // The order is finished as soon as its reply is stored. From then on, the user can ask for
-    // another reply, and the old key would only return the same reply again. `requestReply` may
-    // resolve much later, after it has also stored the role's new memories.
+    // Delete the order as soon as the reply is stored, because with the old key, a retry would only
+    // return the same reply. `requestReply` may resolve much later.
     onStored: () => deleteOrder(key),
   });
-  // After a sign-out, or if another tab has taken over the chats, keep the order, so that the next
-  // retry repeats it.
+  // After a sign-out, or if another browser tab has taken over the chats, keep the idempotency key,
+  // so that the next retry repeats this request without a second payment.
   const isHandedOver = signal.aborted || !hasChatDatabaseLock();
-  // If the request has ended, the next retry needs a new idempotency key.
+  // After the request has ended, its idempotency key would only return the same result again. So
+  // delete the key, and the next retry creates a new key.
   if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteOrder(key);
 }
 

@@ -14,11 +14,7 @@ import { getNextReplyNumber } from './replyCount';
 
 /** The optional parts of a prompt. The parser of the reply must expect the same parts. */
 export interface ReplyPromptOptions {
-  /**
-   * Whether the model also writes new memories and reactions to posts, in addition to the reply.
-   * The code calls such a reply an "async turn", and one in every `THINKING_INTERVAL` replies is an
-   * async turn.
-   */
+  /** Whether the model writes new memories and reactions to posts, in addition to the reply. */
   isAsyncTurn: boolean;
   isFirstAsyncTurnToday: boolean;
   /** The user's actions in the moments feed to which the role should react. */

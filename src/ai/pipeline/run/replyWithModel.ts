@@ -13,8 +13,8 @@ import { requestReply } from './requestReply';
  */
 export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, isStoryMode, recentMessages } = context;
-  // The role may have recalled messages on other devices. Count them first, because the prompt
-  // mentions whether the role has reached its daily limit.
+  // First update how many messages the role has recalled today, because the user may have chatted
+  // on another device. The prompt offers a recall only below the daily limit.
   syncRecalledCountFromHistory(contact.id, recentMessages);
   const promptOptions = chooseReplyPromptOptions(context);
   const reply = await requestReply(context, (newestContact) =>

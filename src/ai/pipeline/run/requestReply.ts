@@ -30,8 +30,8 @@ export interface ModelReply {
 }
 
 /**
- * Requests a reply from the model, and marks the chat as read. `buildPrompt` receives the role's
- * newest record. Rejects if the request fails, or if the reply was cancelled.
+ * Requests a reply from the model, and marks the user's messages as read by the role. `buildPrompt`
+ * receives the role's newest record. Rejects if the request fails, or if the reply was cancelled.
  */
 export async function requestReply(
   context: ReplyContext,
@@ -49,7 +49,8 @@ export async function requestReply(
     const bot = await attempt.rejectIfCancelled(fetchRoleToCopySettingsFrom(contact));
     const updated = storeSettingsOfFetchedRole(contact, bot);
     if (!updated) throw error;
-    // Reuse the idempotency key, because the server has not created a job for it.
+    // `sendPrompt` uses the same idempotency key again. This works, because the server has not
+    // created a job for the refused request.
     const reply = await sendPrompt(context, updated, buildPrompt(updated));
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;

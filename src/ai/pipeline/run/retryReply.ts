@@ -13,9 +13,8 @@ const isQuestion = (message: LocalMessage): boolean =>
   message.role === 'user' && !isAwaitingModeration(message);
 
 /**
- * Requests another reply to the user's last message. The new reply replaces everything that the
- * role has written since that message. Until the new reply is stored, the old messages stay in the
- * chat. Shows failures in the chat, and never rejects.
+ * Requests another reply to the user's last message. Once stored, the new reply replaces everything
+ * that the role has written since that message. Shows failures in the chat, and never rejects.
  */
 export async function retryReply(input: ReplyGenerationInput): Promise<void> {
   const { contact, messages } = input;

@@ -16,17 +16,17 @@ import {
 import { getTransferDecision, type TransferDecision } from './transferDecision';
 
 /**
- * Lets the role accept or reject a transfer, and stores and shows the decision. Resolves to a list
- * with the user's updated message, followed by the role's messages. The promise rejects if the
- * request fails, the chat is cleared, the role is deleted or the session ends.
+ * Lets the role accept or reject a transfer. Resolves to the user's updated message, followed by
+ * the role's messages. The promise rejects if the request fails, the chat is cleared, the role is
+ * deleted or the session ends.
  */
 export async function acceptOrRejectTransfer(
   replyContext: ReplyContext,
   transfer: PendingTransfer,
 ): Promise<LocalMessage[]> {
-  // Use a separate attempt for the decision. The role's comments on the transfer may still be
-  // appearing while the model already writes the reply, and cancelling the reply must not cancel
-  // the decision.
+  // Use a separate attempt, so that cancelling the role's reply does not cancel the decision on the
+  // transfer. The role's comments on the transfer may still be appearing while the model already
+  // writes the reply.
   const { chat } = replyContext.attempt;
   const attempt = new ReplyAttempt(chat, replyContext.contact.id);
   const context = { ...replyContext, attempt };
@@ -36,9 +36,8 @@ export async function acceptOrRejectTransfer(
     const decision = await attempt.rejectIfCancelled(askForDecision(context, transfer.action));
     context.callbacks.refetchAssets?.();
     const storedDecision = await storeTransferDecision(context, transfer, decision);
-    // If the attempt was cancelled in the meantime, keep the stored decision. After a sign-out, the
-    // next session shows and uploads it. If another browser tab has taken over the chats, that tab
-    // does. If the chat was cleared, the decision was deleted, too.
+    // If the attempt was cancelled, do not show the decision. The next session, or the browser tab
+    // that has taken over the chats, shows and uploads the decision if it is still stored.
     attempt.throwIfCancelled();
     showDecision(context, storedDecision);
     return [storedDecision.updatedTransfer, ...storedDecision.replies];

@@ -11,9 +11,9 @@ type PendingTransfersOutcome =
    */
   | { kind: 'unanswered'; recentMessages: LocalMessage[] }
   /**
-   * The user's message is a transfer, and the role accepts or rejects it instead of replying. If
-   * another reply has requested the decision, the decision may not be stored yet. If that request
-   * fails, the role decides before its next reply.
+   * The user's message is a transfer, so it gets a decision instead of a reply. Another call may
+   * still be requesting the decision. If that request fails, the role decides before its next
+   * reply.
    */
   | { kind: 'decided' }
   /**
@@ -38,8 +38,8 @@ export async function decidePendingTransfers(
     return { kind: 'unanswered', recentMessages };
   }
   if (undecided.includes(question)) return { kind: 'postponed' };
-  // If the transfer is in neither list, another reply has requested the decision, which may not be
-  // stored yet.
+  // Call `onStored` only if this call has stored the decision. If another call has requested the
+  // decision, it may not be stored yet.
   if (decided.includes(question)) options.onStored?.();
   return { kind: 'decided' };
 }

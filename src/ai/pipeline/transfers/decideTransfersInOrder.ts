@@ -9,18 +9,20 @@ import { acceptOrRejectTransfer } from './acceptOrRejectTransfer';
 import type { PendingTransfer } from './storeTransferDecision';
 
 /**
- * Ids of the transfers that the role has accepted or rejected, or about which it is still deciding.
- * A transfer stays in this set after the decision, because other replies may still use an older copy
- * of the chat, in which the transfer is pending.
+ * Ids of the transfers that the role has decided on or is deciding on. Decided transfers stay in
+ * this set, because other replies may use an older copy of the chat, in which they are pending.
  */
 const getReservedTransferIds = memoizeUntilSignOut(() => new Set<string>());
 
-/** Transfers that another reply has reserved are in neither list. */
+/**
+ * The role's decisions on several transfers. `decided` and `undecided` leave out transfers that an
+ * earlier call of `decideTransfersInOrder` has handled or is still handling.
+ */
 interface TransferDecisions {
   decided: PendingTransfer[];
   /** The transfers that are still pending, for example after a failed request. */
   undecided: PendingTransfer[];
-  /** The recent messages of the chat, with the role's decisions. */
+  /** The chat's recent messages, with the updated transfers and the role's comments on them. */
   recentMessages: LocalMessage[];
 }
 
@@ -64,9 +66,8 @@ export async function decideTransfersInOrder(
 }
 
 /**
- * Lets the role decide on a transfer. Resolves to the transfer with its new status, followed by the
- * role's messages about it. Resolves to undefined if the request has failed or was not sent, or if
- * the user has cleared the chat or signed out in the meantime. Never rejects.
+ * Lets the role decide on a transfer. Resolves to the updated transfer, followed by the role's
+ * messages about it, or to undefined after a failure or a cancellation. Never rejects.
  */
 async function tryToDecide(
   context: ReplyContext,
@@ -90,9 +91,8 @@ async function tryToDecide(
 }
 
 /**
- * Removes messages that the user has recalled during this reply, before the role had read them.
- * `messages` still contains their text, which the role must not see. Messages that were recalled
- * earlier are already marked as recalled, so they stay, and the prompt can mention the recall.
+ * Removes messages that the user recalled before the role read them, because `messages` still
+ * contains their text. Messages marked as recalled stay, so that the prompt can mention the recall.
  */
 const excludeMessagesRecalledDuringReply = (
   chat: ChatReplyManager,

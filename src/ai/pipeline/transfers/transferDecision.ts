@@ -37,10 +37,9 @@ export type TransferDecision = z.infer<typeof transferDecisionSchema>;
 const SILENT_TRANSFER_REJECTION: TransferDecision = { action: 'reject', messages: [] };
 
 /**
- * Asks the model whether a role accepts a transfer from the user, and what the role writes about
- * it. If the response is invalid or contains no such text, the role refuses the transfer, because
- * accepting money without a word would look like an error. Rejects if the request to the model
- * fails.
+ * Asks the model whether a role accepts a transfer from the user. If the response is invalid or
+ * contains no message, the role refuses, because accepting money without a word would look like an
+ * error. The promise rejects if the request fails.
  *
  * @param historyText The latest messages of the chat, as lines of text.
  */

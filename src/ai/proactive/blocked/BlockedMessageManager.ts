@@ -24,8 +24,7 @@ const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSIST
  * - The user has blocked a role that had already blocked the user: `onUserBlockAI`
  * - The user has unblocked a role: `unblockReaction`
  *
- * A "flow" is the long series of messages that a blocked role writes. At its end, the role gives up
- * and blocks the user, too.
+ * A "flow" is the series of messages that a blocked role writes before it blocks the user, too.
  */
 export class BlockedMessageManager {
   private readonly flows = new RunningFlows();
@@ -36,8 +35,8 @@ export class BlockedMessageManager {
   private unblockUser: ChangeBlockFunction = () => undefined;
 
   /**
-   * Sets the functions that send a role's messages and change whether the role blocks the user. Call
-   * this when the app starts, before the user can block a role. The functions must not reject.
+   * Sets the functions that run when a role reacts to being blocked or unblocked. Call this before
+   * the user can block a role. The functions must not reject.
    */
   setCallbacks(
     onSendMessage: SendReactionToBlockFunction,
@@ -50,16 +49,16 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Starts a flow after the user has blocked a role. Resolves after the last message, which can take
-   * hours. Rejects with an `AbortedError` if the flow is cancelled.
+   * Lets a blocked role send messages for up to several hours, and then block the user, too. The
+   * promise settles after that, and may reject with an `AbortedError` if the flow is cancelled.
    */
   startFlow(contact: Contact): Promise<void> {
     return this.runFlow(contact);
   }
 
   /**
-   * Lets a role react after the user has blocked it, although it had already blocked the user. With
-   * the probability `UNBLOCK_PROBABILITY`, the role unblocks the user and starts a flow.
+   * Call this when the user blocks a role that has already blocked the user. With the probability
+   * `UNBLOCK_PROBABILITY`, the role then unblocks the user and sends a series of messages.
    */
   async onUserBlockAI(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
@@ -70,7 +69,8 @@ export class BlockedMessageManager {
 
   /** Like `startFlow`, but the role first writes that it has unblocked the user. */
   reactiveUnblockReaction(contact: Contact): Promise<void> {
-    // A flow from an earlier block may still be running.
+    // The role may still be sending messages because the user has blocked it before. Cancel them,
+    // because `runFlow` would otherwise do nothing.
     this.cancelFlow(contact.id);
     return this.runFlow(contact, async (signal) => {
       await delay(rand(DELAY_AFTER_ROLE_UNBLOCKS_USER_MS), signal);
@@ -79,9 +79,8 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Cancels the messages that a role writes while it is blocked. Then lets the role write one
-   * message about being unblocked, unless the user blocks the role again first. The role writes
-   * only one such message, even if the user blocks and unblocks it several times in a few seconds.
+   * Lets a role write about being unblocked, unless the user blocks the role again within a few
+   * seconds. Several calls within these seconds lead to only one message.
    */
   async unblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
@@ -134,7 +133,8 @@ export class BlockedMessageManager {
     return this.flows.has(contactId);
   }
 
-  // The app calls these helpers directly, but the manager's interface must also provide them.
+  // These members belong to the manager's public interface, so do not remove them. The app itself
+  // imports the helpers directly.
   readonly rand = rand;
   readonly delay = delay;
   readonly saveFlow = saveFlow;
@@ -145,9 +145,9 @@ export class BlockedMessageManager {
 export const blockedMessageManager = new BlockedMessageManager();
 
 /**
- * Cancels the messages that a role writes while it is blocked. Without `contactId`, cancels the
- * messages of all roles and deletes their stored progress. This is necessary after a sign-out,
- * because the next user's roles may have the same ids.
+ * Cancels the flow (series of messages) of a blocked role. After a sign-out, call this without
+ * `contactId` to delete the progress of all roles, because the next user's roles may have the same
+ * ids.
  */
 export function cancelMessagesFromBlockedRoles(contactId?: string): void {
   if (contactId !== undefined) {

@@ -18,12 +18,15 @@ export enum BlockedMessageType {
   REACTIVE_UNBLOCK = 'reactive_unblock',
 }
 
-/** The stored progress of a "flow", the series of messages that a blocked role writes. */
+/** The stored progress of the series of messages that a blocked role sends to the user. */
 export interface BlockedRoleFollowUpProgress {
   /** How many messages the app has requested from the AI, including failed requests. */
   attempts: number;
   startedAt: number;
-  /** The number of attempts after which the role gives up. */
+  /**
+   * The number of requests to the AI, including failed requests, after which the role stops writing
+   * and blocks the user.
+   */
   maxAttempts: number;
 }
 
@@ -34,9 +37,8 @@ export interface BlockedFlow extends BlockedRoleFollowUpProgress {
 
 /**
  * A role that writes because the user has blocked or unblocked it. `blockAttempts` and
- * `blockMaxAttempts` contain the progress of the role's series of messages, which affects the tone
- * of the next message. Both are undefined for the first message of the series, and for messages
- * about the end of a block.
+ * `blockMaxAttempts` affect the tone of the next message. Both are undefined for the first message
+ * about a block, and for messages about the end of a block.
  */
 export type BlockedRoleWithMessageCount = Contact & {
   blockAttempts?: BlockedRoleFollowUpProgress['attempts'];
@@ -64,7 +66,7 @@ export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
  */
 export const UNBLOCK_PROBABILITY = 0.2;
 
-// Delays before the messages, in milliseconds.
+// The delays, in milliseconds, before a role writes about a block or about the end of a block.
 
 export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
 /** The delay between two messages of a blocked role. */

@@ -68,8 +68,8 @@ function isReactionNeeded(roleId: string, type: BlockedMessageType): boolean {
 }
 
 /**
- * Asks the model for the role's reaction, such as messages. Resolves to an empty list if the
- * response is unreadable. Rejects if the request fails or the signal is aborted.
+ * Asks the model how the role reacts to being blocked or unblocked. Resolves to an empty list if
+ * the response is unreadable. Rejects if the request fails or the signal is aborted.
  */
 async function requestReaction(
   contact: BlockedRoleWithMessageCount,
@@ -96,8 +96,8 @@ async function requestReaction(
 }
 
 /**
- * Blocks the user, or stores the role's new status and messages. Unlike the actions of replies,
- * these actions do not count towards the role's daily limits.
+ * Blocks the user, or stores the role's new status and messages. Unlike in ordinary replies,
+ * actions such as transfers do not count towards the role's daily limits.
  */
 async function applyReaction(
   writtenActions: RoleAction[],

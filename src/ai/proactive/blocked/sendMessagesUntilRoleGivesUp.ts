@@ -11,9 +11,8 @@ import { delay, rand } from './randomDelays';
 import { saveFlow } from './storedFlowProgress';
 
 /**
- * Sends the messages of a blocked role, with random delays, until `flow.maxAttempts` is reached or
- * the flow is cancelled. Stores the progress after each message. Rejects with an `AbortedError` if
- * the flow is cancelled during a delay.
+ * Sends the messages of a blocked role, with random delays, until `flow.maxAttempts` is reached.
+ * Rejects with an `AbortedError` if the flow is cancelled during a delay.
  */
 export async function sendMessagesUntilRoleGivesUp(
   contact: Contact,
@@ -23,8 +22,8 @@ export async function sendMessagesUntilRoleGivesUp(
   const { signal } = flow.controller;
   const { startedAt, maxAttempts } = flow;
   let delayRange = FIRST_MESSAGE_DELAY;
-  // After a new block, the role always begins with surprise. So its first message gets no counts,
-  // even if the flow continues from stored progress.
+  // A role's first message about a new block always expresses surprise. So leave out
+  // `blockAttempts`, which would change the tone if the flow continues from stored progress.
   let role: BlockedRoleWithMessageCount = contact;
   do {
     await delay(rand(delayRange), signal);

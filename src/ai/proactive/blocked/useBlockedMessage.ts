@@ -13,9 +13,8 @@ import { blockedMessageManager } from './BlockedMessageManager';
 import { letRoleReactToBlockOrUnblock } from './letRoleReactToBlockOrUnblock';
 
 /**
- * Cancels the flows (series of messages about being blocked) of roles that the user no longer
- * blocks. Unblocking a role does not always cancel its flow, for example if the role has also
- * blocked the user. Without this function, such a flow would only end when its next message is due.
+ * Cancels the flows (series of messages) of roles that the user no longer blocks. Unblocking a role
+ * does not always cancel its flow, for example if the role has also blocked the user.
  */
 function cancelFlowsOfUnblockedRoles(): void {
   const blockedRoles = getContacts().filter(({ blockedByUser }) => blockedByUser);
@@ -23,9 +22,8 @@ function cancelFlowsOfUnblockedRoles(): void {
 }
 
 /**
- * Lets roles react when the user blocks or unblocks them. `blockedMessageManager` decides when a
- * role reacts. This hook provides the functions that carry out the reaction. Call the hook only
- * once, for the whole app, while the user is signed in. The sign-out cancels all reactions.
+ * Lets roles react when the user blocks or unblocks them. Call this hook only once, for the whole
+ * app, while the user is signed in. Signing out cancels all reactions.
  */
 export function useBlockedMessage(): void {
   const { profile } = useProfile();

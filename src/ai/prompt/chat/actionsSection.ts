@@ -4,8 +4,8 @@ import type { ReplyRequirements } from './promptRequirements';
 const joinDescriptions = (descriptions: readonly string[]) => descriptions.join('\n\n');
 
 /**
- * Prompt rules for a role that has not recalled a message in this chat yet. These rules urge the
- * model to use the next opportunity for a recall.
+ * Prompt rules that urge the role to take back ("recall") a message at the next opportunity. Used
+ * if the role has not recalled any of its recent messages.
  */
 const PROMPT_ENCOURAGING_MESSAGE_RECALL = `## 角色撤回（本对话尚未撤回过，本轮优先）
 - 害羞、嘴硬、吃醋、情绪上头、差点说漏嘴、试探过头、太暧昧，或流露了心意又想收回时：messages 的主要回复必须是一条 recalled_message，不能用 text 直接说出心意。

@@ -8,7 +8,7 @@ const STATUSES_WITHOUT_IMAGE_DESCRIPTION = [FAILED, PENDING, REJECTED];
 
 /**
  * Returns an author's newest moments (posts in the feed), with only the author's own likes and
- * comments. Leaves out moments with an image that the AI has not recognised.
+ * comments. Leaves out moments whose image the AI could not describe or has not described yet.
  */
 export const filterUserMoments = (
   moments: readonly MomentItem[] | undefined,

@@ -46,8 +46,8 @@ export const buildPromptHistoryMessages = (
     .filter(({ content }) => content !== '');
 
 /**
- * Returns the chat history as text, with one line for each message. Lines about events, such as
- * gifts, contain no speaker.
+ * Returns the chat history as lines of text. Each line names the speaker, unless the message begins
+ * with "（對方" ("the other person") or "（你" ("you"). Such messages count as descriptions of events.
  */
 export const buildPromptHistoryLines = (
   messages: readonly LocalMessage[],

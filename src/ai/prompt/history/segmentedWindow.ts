@@ -15,9 +15,9 @@ const getHistoryLengthAfterTrimming = (memoryCount: number): number =>
   Math.min(Math.max(Math.floor(memoryCount) || 1, 1), MAX_SEGMENTED_HISTORY_WINDOW);
 
 /**
- * Returns the number of messages at which the history is trimmed. Usually higher than
- * `memoryCount`, so that several old messages are left out at once. If `memoryCount` is
- * `MAX_SEGMENTED_HISTORY_WINDOW` or more, the old messages are left out one by one.
+ * Returns the number of messages at which the history is shortened to `memoryCount` messages. If
+ * `memoryCount` is `MAX_SEGMENTED_HISTORY_WINDOW` or more, the oldest messages are left out one by
+ * one.
  */
 export function getSegmentedHistoryWindowSize(memoryCount: number): number {
   const count = getHistoryLengthAfterTrimming(memoryCount);

@@ -46,9 +46,8 @@ async function pickImageForChat(chatId: string): Promise<ImageFile | undefined> 
 }
 
 /**
- * Lets the user pick an image to send in a chat. Resolves to the URI of the image, or to undefined
- * if the user picks none. If the AI cannot read the image, shows the reason and resolves to
- * undefined. Never rejects.
+ * Resolves to the URI of the image, or to undefined if the user picks no image or the AI cannot
+ * read the image. Shows errors to the user, and never rejects.
  */
 export async function chooseImage(chatId: string): Promise<string | undefined> {
   const signal = getSessionSignal();

@@ -23,9 +23,8 @@ const photoPickedBeforeRestartAtom = createAtomResetOnSignOut<{
 } | null>(null);
 
 /**
- * Finds the chat for which a photo was picked, and returns the id that opens its screen. For
- * groups, `chatId` is the conversation id (`cid`), but the screen needs the group's `id`. Returns
- * undefined if the chat was deleted.
+ * For groups, `chatId` is the conversation id (`cid`), but the screen needs the group's `id`.
+ * Returns undefined if the chat was deleted.
  */
 function findChatRoute(chatId: string): { routeId: string; isGroup: boolean } | undefined {
   // Groups and contacts are stored on the device, so they are complete as soon as the app starts.
@@ -36,9 +35,8 @@ function findChatRoute(chatId: string): { routeId: string; isGroup: boolean } | 
 }
 
 /**
- * Finishes sending a photo if Android closed the app while the user was picking it. Android passes
- * the photo to the restarted app. This function opens the chat of the photo, which then sends it. If
- * the chat cannot be opened, the photo is sent when the user opens that chat.
+ * If Android closed the app while the user was picking a photo, opens the photo's chat, which then
+ * sends the photo.
  */
 export async function openChatForPhotoPickedBeforeRestart(): Promise<void> {
   const chatId = SyncStorage.getItem(STORAGE_KEYS.PHOTO_CHAT);

@@ -1,7 +1,4 @@
-/**
- * The gap between the composer in its older design ("legacy") and the button that switches the AI
- * model, in points. The button is above the composer.
- */
+/** The gap in points between the legacy composer and the AI model button above it. */
 export const LEGACY_SWITCH_MARGIN = 18;
 
 /**

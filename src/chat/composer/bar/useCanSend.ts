@@ -3,11 +3,7 @@ import type { ComposerState } from './useComposer';
 
 const isNotBlank = (text: string) => text.trim() !== '';
 
-/**
- * Whether to show the button for sending: the draft is not blank, and the composer is in text mode.
- * The draft may still be too long to send. The component re-renders only when the result changes,
- * not for each keystroke.
- */
+/** Whether to show the send button. The draft may still be too long to send. */
 export function useCanSend({ draftAtom, inputMode }: ComposerState): boolean {
   return useValueFromDraft(draftAtom, isNotBlank) && !inputMode.isVoice;
 }

@@ -42,8 +42,8 @@ export function useComposerHandle({
       if (panels.visiblePanel === 'action') panels.close();
     },
     focusInput() {
-      // Called when the user quotes a message. Do not switch from voice mode to text mode, because
-      // recordings can contain quotes, too.
+      // Called when the user quotes a message. Do not leave voice mode, because a voice message can
+      // also quote a message.
       focusField();
       chat.onFocus();
     },

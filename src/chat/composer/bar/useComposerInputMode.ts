@@ -10,7 +10,6 @@ export function useComposerInputMode(canSendVoice: boolean) {
   const [shouldAutoFocus, setShouldAutoFocus] = useState(false);
   return {
     isVoice: inputMode === 'voice' && canSendVoice,
-    /** Whether the text field takes the focus when it mounts. */
     shouldAutoFocus,
     showTextField(options: { shouldFocus: boolean }) {
       setShouldAutoFocus(options.shouldFocus);

@@ -1,7 +1,7 @@
 import { useKeyboardPadding } from '@/ui/kit';
 
 /**
- * Browsers send no keyboard events, so detect the keyboard by the reduced height of the visible
- * page.
+ * Not all browsers report when the on-screen keyboard opens, so detect the keyboard by the reduced
+ * height of the visible page.
  */
 export const useIsKeyboardOpen = (): boolean => useKeyboardPadding().paddingBottom > 0;

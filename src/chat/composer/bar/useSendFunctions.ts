@@ -39,8 +39,8 @@ export function useSendFunctions({
   restartReplyTimer,
 }: SendFunctionsInput) {
   const quotedMessage = chat.quotedMessage ?? undefined;
-  // While a message is being sent, the user may choose another quote. `useStableCallbacks` calls the
-  // latest version of this function, in which `quotedMessage` is the quote that is shown now.
+  // The user may choose another quote while a message is being sent. `useStableCallbacks` lets
+  // `clearSentQuote` read the latest `quotedMessage`.
   const { clearSentQuote } = useStableCallbacks({
     /** Removes a sent quote from the composer, unless the user has already chosen another quote. */
     clearSentQuote(sentQuote: QuotedMessage | undefined) {

@@ -3,9 +3,8 @@ import { getTextScale } from '@/ui/theme/textScale';
 /** The height of a line at the standard text size, in points. */
 const LINE_HEIGHT = 21;
 /**
- * The height of the transparent border above and below the text, which must match
- * `TEXT_FIELD_CLASSES`. The field has a border instead of padding, because text that scrolls out of
- * the field would stay visible in the padding.
+ * Must match `TEXT_FIELD_CLASSES`. The field has a border instead of padding, because text that
+ * scrolls out of the field would stay visible in the padding.
  */
 const TRANSPARENT_BORDER_HEIGHT = 11;
 

@@ -14,8 +14,8 @@ import { useDraftSetter } from './useDraftSetter';
 function getInsertRange(draft: string, cursor: number, inserted: string): TextSelection {
   const end = Math.min(cursor, draft.length);
   if (!inserted.startsWith('@')) return { start: end, end };
-  // In browsers, `cursor` can be outdated: the user has just typed "@" at the end, but `cursor` is
-  // still the position before it. If so, use the end of the draft.
+  // In browsers, the cursor position can be outdated, so `end` may still be before the "@" that the
+  // user has just typed at the end of the draft.
   const mentionEnd = draft.slice(end) === '@' ? draft.length : end;
   // A mention already contains an "@", so replace the "@" that the user has typed.
   const hasTypedAt = draft[mentionEnd - 1] === '@';
@@ -52,8 +52,8 @@ export function useComposerText({
 }: ComposerTextOptions) {
   const setDraft = useDraftSetter(draftAtom, field);
   /**
-   * The position of the cursor. Infinity is the end of the draft, where the cursor stays until it
-   * moves. A ref, so that the composer does not re-render for each movement.
+   * The position of the cursor. Infinity means the end of the draft. Stored in a ref, so that the
+   * composer does not re-render for each movement.
    */
   const cursor = useRef(Infinity);
   /**
@@ -103,7 +103,7 @@ export function useComposerText({
       setDraft(draft.slice(0, start) + inserted + draft.slice(end));
       placeCursor(start + inserted.length - cursorFromEnd);
     },
-    /** Returns the draft after the keyboard has completed or corrected the last word. */
+    /** Returns the draft. On iPhones, first finishes and autocorrects the last word. */
     getFinishedText: () =>
       imeCompositionHandler.finishText(field.current, atomStore.get(draftAtom)),
     /**

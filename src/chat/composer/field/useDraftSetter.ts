@@ -14,11 +14,9 @@ function findTextInsertedBeforeDraft(oldDraft: string, newDraft: string): string
 }
 
 /**
- * Returns the function with which the text field and its buttons change the draft.
- *
- * All other code sets `draftAtom` directly, for example to put a refused text back into the draft,
- * before the text that the user is writing. While the user is typing, phones ignore a new `value` of
- * the text field. So this hook also inserts such a text into the native text field.
+ * Returns the function with which the text field and its buttons change the draft. If other code
+ * adds text at the beginning of `draftAtom`, this hook also inserts the text into the native field,
+ * because phones ignore a new `value` while the user is typing.
  */
 export function useDraftSetter(
   draftAtom: PrimitiveAtom<string>,

@@ -27,7 +27,7 @@ interface SendTextOptions {
   onSent: (sent: SentText) => Promise<void>;
 }
 
-/** Puts a text that was not sent back into the draft, before any text that was typed since. */
+/** Adds an unsent text to the draft, above any text that the user has typed in the meantime. */
 const restoreText = (draftAtom: PrimitiveAtom<string>, text: string): void =>
   atomStore.set(draftAtom, (newerText) => (newerText ? `${text}\n${newerText}` : text));
 
@@ -52,9 +52,8 @@ export function useSendText({
     handleSubmit(text, knownBalance, MessageType.Text, { quotedMessage, topic });
 
   /**
-   * Waits until the chat has accepted a text that is no longer in the text field. If the chat
-   * refuses the text or fails, puts the text into the draft, so that the user can try again. Rejects
-   * with the error of the chat.
+   * Waits for the result of `submission`. If the text was not sent, adds it to the draft, so that
+   * the user can try again. Call this only when the draft does not contain the text.
    */
   const finishSending = async (text: string, submission: SubmitResult | Promise<SubmitResult>) => {
     let messageId: SubmitResult;

@@ -3,7 +3,7 @@ export type MentionSegment =
   { type: 'text'; text: string } | { type: 'mention'; text: string; name: string };
 
 interface FoundMention {
-  /** The index of the "@" in the text. */
+  /** The index of the mention's "@" in the searched text. */
   start: number;
   text: string;
   name: string;

@@ -25,11 +25,8 @@ const PANEL_APPEARANCE: Record<PanelKind, PanelAppearance> = {
 const PANEL_ANIMATION = { duration: 180, easing: Easing.out(Easing.cubic) };
 
 /**
- * Holds the measured heights and the animated values of the panels. Does not decide when a panel
- * opens or closes.
- *
- * Some screens move their whole content up to make space for the panel. They get the panel's height
- * from `PanelHeightContext`, which contains only one height, so they can have only one composer.
+ * A screen with a `PanelHeightContext` can have only one composer, because the context contains
+ * only one height.
  */
 export function usePanelAnimation() {
   const bottomPadding = useComposerBottomPadding();
@@ -50,7 +47,7 @@ export function usePanelAnimation() {
     return Math.max(0, measuredHeights.current[panel] - coveredPadding);
   };
 
-  /** Returns the height that the keyboard covers below the composer, or 0 without a keyboard. */
+  /** Returns the keyboard's height without the part that covers the composer's bottom padding. */
   const getHeightBehindKeyboard = (): number => {
     const keyboardHeight = (Keyboard.isVisible() && Keyboard.metrics()?.height) || 0;
     return Math.max(0, keyboardHeight - paddingBehindKeyboard);

@@ -5,11 +5,8 @@ import { runWhenKeyboardIsOpen } from './runWhenKeyboardIsOpen';
 
 /**
  * The state of the panel below the text field:
- * - Any state → `open`: the user presses the button of a panel.
- * - `open` → `waitingForKeyboard`: the text field gets the focus. The panel stays visible until the
- *   keyboard covers it.
- * - `open` or `waitingForKeyboard` → `closing`: the panel is closed with an animation.
- * - `closing` → `closed`: the animation has ended.
+ * - `waitingForKeyboard`: the panel stays visible until the keyboard covers the panel.
+ * - `closing`: the closing animation is running.
  */
 type PanelState =
   { kind: 'closed' } | { kind: 'open' | 'waitingForKeyboard' | 'closing'; panel: PanelKind };
@@ -27,7 +24,6 @@ export function useComposerPanelControls({ onBeforeOpen, closeKeyboard }: Compos
   const openPanel = state.kind === 'open' ? state.panel : null;
   const animation = usePanelAnimation();
 
-  /** Starts the animation that belongs to a new state. */
   const animate = useEffectEvent((newState: PanelState) => {
     switch (newState.kind) {
       case 'open':
@@ -40,7 +36,7 @@ export function useComposerPanelControls({ onBeforeOpen, closeKeyboard }: Compos
         break;
       case 'closing':
         animation.close(() =>
-          // The user may have opened a panel again at the end of the animation.
+          // The user may have opened a panel again before this callback runs.
           setState((current) => (current.kind === 'closing' ? { kind: 'closed' } : current)),
         );
         break;

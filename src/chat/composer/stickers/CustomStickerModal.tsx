@@ -78,8 +78,8 @@ function PickImageButton({ previewUri, isUploading, disabled, onPress }: PickIma
 }
 
 /**
- * The content of the modal. Unmounts when the modal closes. If moderation is still checking the
- * description at that time, `useSaveSticker` then does not save the sticker.
+ * A separate component, so that `useSaveSticker` unmounts when the modal closes. This cancels the
+ * save if moderation is still checking the description.
  */
 function StickerForm({
   description,

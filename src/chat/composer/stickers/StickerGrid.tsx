@@ -37,7 +37,7 @@ interface StickerGridProps {
   /** Additional padding below the last row, for the bottom safe area. */
   bottomInset: number;
   onSendSticker: (sticker: StickerItem) => void;
-  /** Called when the user adds a custom sticker. */
+  /** Called when the user presses the button that adds a custom sticker. */
   onAdd: () => void;
   /**
    * Asks the user whether to delete a custom sticker. Called when the user presses and holds it.

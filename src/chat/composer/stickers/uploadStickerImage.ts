@@ -15,8 +15,8 @@ type StickerUploadResult =
   | { kind: 'refused'; messageKey: string };
 
 /**
- * Returns the URI of an image without camera metadata such as the location. For this, the image is
- * redrawn. A GIF stays as it is, because redrawing would remove its animation.
+ * Redraws an image to remove camera metadata such as the location, and returns the new URI. Returns
+ * the URI of a GIF unchanged, because redrawing would remove the animation.
  */
 async function removeCameraMetadata(picked: PickedImage): Promise<MetadataFreeImageUri> {
   const { uri, mimeType } = picked;

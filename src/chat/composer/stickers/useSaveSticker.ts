@@ -26,9 +26,8 @@ interface SaveStickerInput {
 }
 
 /**
- * Returns a function that lets moderation check the description, then saves the sticker, and shows
- * errors to the user. Call this hook in a component that unmounts when the modal closes. Then a
- * sticker is not saved if the user closes the modal during the check.
+ * Call this hook in a component that unmounts when the modal closes. Otherwise, the sticker is
+ * saved even if the user closes the modal while the description is being checked.
  */
 export function useSaveSticker({ draft, saveApprovedSticker, onClose }: SaveStickerInput) {
   const { t } = useTranslation();

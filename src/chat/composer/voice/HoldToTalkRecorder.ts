@@ -97,7 +97,6 @@ export class HoldToTalkRecorder {
   /** Changes the state. Calls `onChange` only if a value is new, because `move` is called often. */
   private change(changes: Partial<HoldToTalkState>): void {
     const next = { ...this.state, ...changes };
-    // The cast is necessary because `Object.keys` returns `string[]`.
     const names = Object.keys(next) as (keyof HoldToTalkState)[];
     const isUnchanged = names.every((name) => next[name] === this.state[name]);
     if (isUnchanged) return;

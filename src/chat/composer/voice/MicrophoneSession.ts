@@ -28,8 +28,8 @@ export class MicrophoneSession {
   private readonly recorder = createAudioRecorder();
   private isAllowed = false;
   /**
-   * A queue that starts recordings and resets the audio mode one after another. If these steps
-   * overlapped, the phone could stay in recording mode.
+   * A queue for starting recordings and resetting the audio mode. If these steps overlapped, the
+   * phone could stay in recording mode.
    */
   private readonly enqueue = createTaskQueue();
 
@@ -54,9 +54,9 @@ export class MicrophoneSession {
   }
 
   /**
-   * Starts recording. Resolves without a recording if the user denies access to the microphone or
-   * `signal` is aborted first. Rejects if the microphone cannot be opened. Can be called while the
-   * previous recording is still stopping.
+   * Resolves without a recording if the user denies access to the microphone or `signal` is aborted
+   * first. Rejects if the microphone cannot be opened. Can be called while the previous recording
+   * is still stopping.
    */
   start(signal: AbortSignal): Promise<void> {
     return this.enqueue(async () => {
@@ -93,9 +93,8 @@ export class MicrophoneSession {
   }
 
   /**
-   * Switches the phone back to normal playback, unless a recording is in progress. In recording
-   * mode, iPhones play no notification sounds, and headphones sound like a phone call. Never
-   * rejects: the audio mode does not affect a finished recording, so errors are ignored.
+   * In recording mode, iPhones play no notification sounds, and headphones sound like a phone call.
+   * Never rejects, because the audio mode does not affect a finished recording.
    */
   private async endRecordingModeIfIdle(): Promise<void> {
     if (!this.isRecording) await endAudioMode('recording').catch(() => undefined);

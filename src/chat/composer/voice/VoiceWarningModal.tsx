@@ -6,7 +6,7 @@ import { OverlayModal, ThemedText } from '@/ui/kit';
 interface VoiceWarningModalProps {
   /** Null hides the modal. */
   message: string | null;
-  /** Clears `message` after the timeout, which hides the modal. */
+  /** Called with null after `timeout`, to hide the modal. */
   setMessage: (message: null) => void;
   /** How long the message is shown, in milliseconds. */
   timeout?: number;

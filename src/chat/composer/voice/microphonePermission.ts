@@ -19,9 +19,8 @@ async function showPermissionReasonOnAndroid(): Promise<void> {
 }
 
 /**
- * Requests the permission to use the microphone, unless the app has it already. Resolves to whether
- * the app may use the microphone. After a refusal, shows an alert with the reason (`reasonKey`, a
- * translation key) and a button to the settings. Never rejects.
+ * After a refusal, shows an alert with the reason (`reasonKey`, a translation key) and a button to
+ * the settings. Never rejects.
  */
 export async function requestMicrophonePermission(reasonKey: string): Promise<boolean> {
   try {

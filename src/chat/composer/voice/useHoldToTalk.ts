@@ -14,7 +14,7 @@ interface WebKeyEvent extends CancelableEvent {
   repeat?: boolean;
 }
 
-/** Event props for the keyboard and the mouse. Only browsers support them. Phones ignore them. */
+/** Props for keyboard and mouse input in browsers. */
 interface HoldToTalkWebProps {
   tabIndex: 0;
   onContextMenu: (event: CancelableEvent) => void;
@@ -27,7 +27,7 @@ const isHoldKey = ({ key }: WebKeyEvent) => key === ' ' || key === 'Enter';
 
 /**
  * Records a voice message while the user holds the button with a finger, the mouse, or the Space or
- * Enter key. Spread `gestures` on the view that is the button.
+ * Enter key. Spread `gestures` onto the button's view.
  */
 export function useHoldToTalk(handleSendVoice: (action: UserVoiceMessageContent) => unknown) {
   const [state, setState] = useState(IDLE_RECORDER_STATE);

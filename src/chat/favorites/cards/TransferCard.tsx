@@ -11,9 +11,7 @@ import { parseFavoritedMoneyTransfer } from './parseFavoritedMoneyTransfer';
 const STATUS_ICONS = { pending: PendingSvg, received: ReceiveSvg, rejected: RejectSvg };
 const WHITE = '#ffffff';
 
-/**
- * The preview of a transfer in the list of favourites. The money is part of the story, not real.
- */
+/** A transfer in the user's favourites. The money is not real, but part of the role-play. */
 export function TransferCard({ item }: { item: FavoriteItem }) {
   const { t } = useTranslation();
   const { amount, status, note, hasSenderPaid } = parseFavoritedMoneyTransfer(

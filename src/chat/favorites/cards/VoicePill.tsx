@@ -22,10 +22,7 @@ interface VoicePillProps {
  */
 const ignoreLongPress = () => undefined;
 
-/**
- * Returns the width of the player in points. The width is 120 for two seconds, and grows to 220 for
- * a minute.
- */
+/** Returns the width in points: from 120 for a two-second recording to 220 for a whole minute. */
 function getPillWidth(seconds = 0): number {
   const fraction = (Math.ceil(seconds) - 2) / 58;
   return 120 + Math.ceil(Math.min(1, Math.max(0, fraction)) * 100);

@@ -1,10 +1,7 @@
 import { Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 
-/**
- * A decorative arrow next to the name of a favourite's sender. It is not a button, and shares
- * nothing.
- */
+/** A decorative arrow next to the name of a favourite's sender, not a share button. */
 export const ArrowShareIcon = ({ color }: { color: string }) => (
   <Icon width={36} view={[36, 36]}>
     <Path

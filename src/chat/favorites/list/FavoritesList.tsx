@@ -65,8 +65,8 @@ export function FavoritesList({
       // first. Otherwise, the indicator would jump.
       <View className="flex-1" style={{ paddingTop: titleBottom }}>
         <ListPlaceholder
-          // If the user removes all loaded favourites, `removeFavorite` fetches the list again. Show
-          // the loading indicator until then, not `EmptyState`.
+          // If the user has removed all loaded favourites, but the server has more, show the
+          // loading indicator while the list is fetched again, not `EmptyState`.
           isLoading={isLoading || (isFetching && hasNextPage)}
           isError={isError}
           onRetry={() => void favorites.refetch()}

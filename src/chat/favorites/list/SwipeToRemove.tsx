@@ -39,9 +39,7 @@ export function SwipeToRemove({ id, openRowController, onRemove, children }: Swi
   );
 }
 
-/**
- * Hidden from screen readers, because the card's menu and its arrow button offer the same action.
- */
+/** Hidden from screen readers, because the card's arrow button offers them the same action. */
 function RemoveButton({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   return (

@@ -14,9 +14,8 @@ import {
 const PAGE_SIZE = 20;
 
 /**
- * Returns the favourites of one type or of all types, in the server's order. Fetches them again
- * each time the user returns to the screen. After a failed request, `isError` is true, but `items`
- * still contains the pages that were loaded before.
+ * Loads the user's favourites page by page. After a failed request, `items` still contains the
+ * pages that were loaded before.
  */
 export function useFavorites(type: FavoritesRequest['type']) {
   const query = useInfiniteQuery({
@@ -65,8 +64,7 @@ export function useFavorites(type: FavoritesRequest['type']) {
 
 /**
  * Refetches the data when the user returns to the screen, which stays mounted while another screen
- * covers it. Fetches all loaded pages again, so that the list keeps its length and scroll position.
- * Does nothing when the screen first opens.
+ * covers it. Refetches all loaded pages, so that the list keeps its scroll position.
  */
 function useRefetchOnReturn(refetch: () => Promise<unknown>): void {
   const hasHadFocus = useRef(false);

@@ -20,8 +20,8 @@ export const GroupAvatar = memo(function GroupAvatar({ group, size = 48 }: Group
 });
 
 /**
- * Returns the avatar from the user's cached profile. Does not use `useProfile`, whose code is too
- * large for the first page.
+ * Returns the avatar from the user's cached profile. Does not use `useProfile`, because browsers
+ * would have to download its code before they could show the first page.
  */
 function useCachedUserAvatar(): string | number | undefined {
   const { data } = useQuery<UserProfile>({ queryKey: [queryKeys.profile], enabled: false });

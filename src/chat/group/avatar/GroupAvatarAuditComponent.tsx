@@ -18,8 +18,8 @@ interface OffscreenGrid {
 }
 
 /**
- * The state setters of all mounted `GroupAvatarAuditComponent`s. The last one belongs to the screen
- * in front. Only that screen renders grids, because phones do not draw covered screens.
+ * The state setters of all mounted `GroupAvatarAuditComponent`s. Only the last setter is used: its
+ * screen is in front, and phones do not draw covered screens.
  */
 const mountedSetters = new Set<(grid: OffscreenGrid | undefined) => void>();
 
@@ -27,9 +27,8 @@ const runAfterEarlierGrids = createTaskQueue();
 let gridCount = 0;
 
 /**
- * Renders one to four avatars outside the visible part of the screen, and calls `capture` when all
- * images have loaded. Rejects if the images take too long, or if no screen contains a
- * `GroupAvatarAuditComponent`.
+ * Draws the avatars outside the visible part of the screen, and then calls `capture`. Rejects if
+ * the images load too slowly, or if no screen contains a `GroupAvatarAuditComponent`.
  */
 export function renderOffscreenAvatarGrid<Result>(
   items: readonly GroupAvatarItem[],

@@ -43,8 +43,8 @@ function AvatarTile({ image, ImageComponent, onLoadEnd }: AvatarTileProps) {
   const hasEnded = useRef(false);
 
   const endLoading = () => {
-    // `onLoad` can fire twice: for the app's icon, which replaces a broken avatar, and later for
-    // the avatar itself. Report only the first time.
+    // If the avatar fails to load, `onLoad` fires for the app's icon, and again if a retry loads
+    // the avatar. Call `onLoadEnd` only the first time.
     if (hasEnded.current) return;
     hasEnded.current = true;
     onLoadEnd?.();

@@ -10,11 +10,8 @@ interface ImageForViewCaptureProps {
 }
 
 /**
- * Looks for an image in the cache, and returns:
- * - `shownSource`: the cached file, or `source` if the image is not cached. Undefined during the
- *   search.
- * - `handleError`: must be called if `shownSource` cannot be loaded. Replaces a broken cached file
- *   with `source`. If `source` itself is broken, calls `onError`.
+ * Looks for the image in the cache. `shownSource` is undefined during the search. If `shownSource`
+ * cannot be loaded, call `handleError`, which replaces a broken cached file with `source`.
  */
 function useCachedImageSource(source: ImageSource, onError: () => void) {
   // The result of the last search for a cached copy of the image. If `source` has changed since,

@@ -10,7 +10,7 @@ import { auditGroupAvatar, type GroupAvatarCreationResult } from './useGroupAvat
 
 /**
  * Creates a new avatar for a group from the avatars of its members and the user. The current screen
- * must contain a `GroupAvatarAuditComponent`. Never rejects.
+ * must contain a `GroupAvatarAuditComponent`, which draws the new avatar. Never rejects.
  */
 export async function redrawGroupAvatar(
   groupId: string,
@@ -22,7 +22,7 @@ export async function redrawGroupAvatar(
   const result = await auditGroupAvatar(toGroupAvatarItems(group.members, userAvatar));
   if (signal.aborted) return;
 
-  // During the creation, the user may have deleted the group or chosen another avatar.
+  // Discard the new avatar if the user has deleted the group or chosen another avatar meanwhile.
   const current = findExistingGroup(groupId);
   if (!current || current.avatar !== group.avatar) return;
   if (!areGroupMembersSame(current.members, group.members)) {
@@ -34,9 +34,8 @@ export async function redrawGroupAvatar(
 }
 
 /**
- * Stores a group's new avatar on this device and on the server. If moderation has refused the new
- * avatar, this device shows a default image instead, and the server keeps the old avatar. If no
- * avatar could be created, the group stays as it is.
+ * Stores a group's new avatar. If moderation has refused the avatar, this device shows a default
+ * image, but the server keeps the old avatar.
  */
 async function storeGroupAvatar(
   { id, cid }: ChatGroup,

@@ -5,17 +5,16 @@ import type { GroupAvatarItem } from './avatarItems';
 import { drawGroupAvatar } from './drawGroupAvatar';
 import { GroupAvatarAuditComponent } from './GroupAvatarAuditComponent';
 
-/**
- * `avatarAuditRejected` is for callers in other features, which do not distinguish a refused avatar
- * from a failed attempt.
- */
 export type GroupAvatarCreationResult =
   /** `avatar` is the URL of the uploaded image. */
   | { status: 'created'; avatar: string }
   | { status: 'noMembers' }
   /** Moderation has refused the avatar, so another attempt is useless. */
   | { status: 'refused'; avatarAuditRejected: true }
-  /** An image did not load, or the server could not be reached. Try again later. */
+  /**
+   * The avatar could not be drawn, uploaded or checked. A later attempt may succeed.
+   * With `avatarAuditRejected`, other features can treat this failure like a refusal.
+   */
   | { status: 'unavailable'; avatarAuditRejected: true };
 
 /**
@@ -39,7 +38,7 @@ export async function auditGroupAvatar(
 }
 
 /**
- * Everything that a screen of another feature needs to create group avatars. No feature uses this
- * hook yet.
+ * Lets screens of other features create group avatars and send them to moderation (the "audit"). No
+ * feature uses this hook yet.
  */
 export const useGroupAvatarAudit = () => ({ auditGroupAvatar, GroupAvatarAuditComponent });

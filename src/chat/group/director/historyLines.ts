@@ -59,7 +59,6 @@ const formatMediaMessageForPrompt = (
 
 const returnEmptyText = () => '';
 
-/** Converts each kind of message to text for the model. */
 const MESSAGE_FORMATTERS: MessageKindHandlers<string> = {
   text: formatTextMessageForPrompt,
   voice_message: formatTextMessageForPrompt,

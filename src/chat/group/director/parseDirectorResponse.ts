@@ -51,8 +51,8 @@ function parseLooseDirectorTurns(text: string) {
 }
 
 /**
- * Parses the reply of a model, which may be XML, as the prompt asks, or JSON. Throws if the text is
- * neither.
+ * Parses a model's reply. The prompt asks for XML, but some models write JSON, which may be
+ * incomplete or surrounded by other text. Throws if neither format can be parsed.
  */
 export function parseDirectorResponse(text: string): unknown {
   const read = parseDirectorXmlResponse(text) ?? parseJson(text) ?? parseLooseDirectorTurns(text);

@@ -19,7 +19,6 @@ const members = [
 const turn = (speakerId: string, ...sentences: string[]) =>
   `<turn speakerId="${speakerId}">${sentences.map((s) => `<sentence>${s}</sentence>`).join('')}</turn>`;
 
-/** Returns "speaker: sentence | sentence" for each turn. */
 const read = (reply: string, extract = true) =>
   parseGroupChatReply(removeThinking(reply), members, extract).turns.map(
     ({ speakerId, sentences }) => `${speakerId}: ${sentences.join(' | ')}`,

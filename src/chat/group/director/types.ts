@@ -8,10 +8,7 @@ import type { GroupMemory } from '../memories';
  */
 export type GroupContextMessage = AiRequestMessage;
 
-/**
- * A member of the group in one round of replies. In prompts, a short id such as "r1" stands for
- * `roleId`.
- */
+/** Prompts contain a short id instead of `roleId`: "r1" for the first member in the list. */
 export type GroupMemberIdAndName = Pick<GroupMember, 'roleId' | 'name'>;
 
 /** Consecutive sentences of one member. */

@@ -14,7 +14,6 @@ export interface RolePickerAppearance {
   variant: 'page' | 'sheet';
   /** The colour behind the list, as red, green and blue values, such as "255 156 190". */
   background: string;
-  /** Heights are in points. */
   rowHeight: number;
   headerHeight: number;
 }

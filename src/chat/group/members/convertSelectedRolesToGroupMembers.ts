@@ -22,7 +22,6 @@ interface ConvertedGroupMembers {
   roles: Contact[];
 }
 
-/** Looks up the selected roles, in the order of their selection. */
 export function convertSelectedRolesToGroupMembers(
   selected: readonly RoleSummary[],
 ): ConvertedGroupMembers {

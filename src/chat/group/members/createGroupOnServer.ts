@@ -27,17 +27,16 @@ export async function createGroupOnServer(
 }
 
 /**
- * The last request to create a group whose response was lost, and the groups that existed before it.
- * The server may have created the group.
+ * A group that the server may have created, although the response was lost. `existingCids` are the
+ * server's ids of the groups that existed before the request.
  */
 const unconfirmedCreationAtom = createAtomResetOnSignOut<
   { group: NewGroup; existingCids: ReadonlySet<string> } | undefined
 >(undefined);
 
 /**
- * Creates the group, and resolves to its id on the server. If the response is lost, the group may
- * exist. To prevent a second group, this function then looks for the group on the server: at once,
- * and again if the user repeats the attempt.
+ * Creates the group, unless an earlier attempt has created it and only the response was lost.
+ * Resolves to the group's id on the server.
  */
 async function createGroupOnce(group: NewGroup): Promise<string> {
   const cidFromEarlierAttempt = await findUnconfirmedGroup(group);
@@ -46,7 +45,10 @@ async function createGroupOnce(group: NewGroup): Promise<string> {
   return cid;
 }
 
-/** Sends the request. If its response is lost, records the request, and looks for the group. */
+/**
+ * Creates the group on the server. If the response is lost, looks for the group there, and records
+ * the request, so that the next attempt can look for the group again.
+ */
 async function createOrFindGroup(group: NewGroup): Promise<string> {
   const signal = getSessionSignal();
   const existingCids = new Set(getGroups().map(({ cid }) => cid));

@@ -24,10 +24,8 @@ interface NewGroupInput {
 
 /**
  * Why no group was created:
- * - "NO_MEMBERS": the user has selected no role.
  * - "LIMIT": the user has too many groups.
  * - "NAME_AUDIT": moderation has refused the name, which consists of the members' names.
- * - "API": the server could not create the group.
  * - "ENDED": the user has signed out meanwhile.
  */
 export type GroupCreationFailure = GroupActionFailure<
@@ -65,7 +63,7 @@ function trackCreatedGroup(memberCount: number, groupCount: number): void {
 
 /**
  * Creates a group of the user and the selected roles, on the server and then on this device. Never
- * rejects: the result says why there is no group. Shows nothing to the user.
+ * rejects: if this fails, resolves to the reason. The caller must show errors to the user.
  */
 export async function createGroupWithRoles({
   userName,

@@ -3,9 +3,8 @@ import type { RoleSummary } from '@/model';
 import { isEveryoneSelected } from './toggleFriend';
 
 /**
- * Describes a confirmed selection for analytics. `offeredRoles` are the roles that the user could
- * choose from. If the user has selected everyone, their ids and names replace the group's id and
- * title in `groupInfo`.
+ * Describes a confirmed selection for analytics. If the user has selected "Everyone", the result
+ * contains all `offeredRoles`, and their ids and names replace the id and title in `groupInfo`.
  */
 export function describeSelectedRoles(
   selection: readonly RoleSummary[],
@@ -16,7 +15,7 @@ export function describeSelectedRoles(
   const roles = isEveryone ? offeredRoles : selection;
   const ids = roles.map(({ id }) => id).join(',');
   const names = roles.map(({ name }) => name).join('、');
-  // The members of a group may not be loaded yet.
+  // If the group's members are not loaded yet, `roles` is empty. Keep the group's id and title.
   const hasNames = isEveryone && roles.length > 0;
   return {
     content_info: { content: ids },

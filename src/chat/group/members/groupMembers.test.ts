@@ -54,8 +54,7 @@ test.each([
 });
 
 test('a new group is first in the list, with its members in the order of selection and a message about them', async () => {
-  // Simulate a refresh that has already added the new group when the app receives the response to
-  // its request to create the group.
+  // Simulate a refresh that adds the new group while the request to create it is in flight.
   atomStore.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
   const sent: unknown[] = [];
   mockApi({

@@ -15,10 +15,10 @@ import {
 import { addJoinMessage } from './addJoinMessage';
 
 /**
- * The result of adding roles to a group. The errors are:
+ * The result of adding roles to a group:
  * - "LIMIT": the group would have too many members.
- * - "API": the server could not add the roles, or does not have the group or a role yet.
  * - "ENDED": the user has signed out during the request.
+ * - "API": any other error.
  */
 type InvitationResult = { ok: true } | GroupActionFailure<'LIMIT' | 'API' | 'ENDED'>;
 

@@ -17,7 +17,7 @@ import {
 
 /**
  * Returns a function that creates a group of the selected roles and opens its chat, or shows an
- * error. The screen must contain a `GroupAvatarAuditComponent`, which renders the group's avatar.
+ * error. The screen must contain a `GroupAvatarAuditComponent`, which draws the new group's avatar.
  */
 export function useCreateGroup() {
   const { t } = useTranslation();

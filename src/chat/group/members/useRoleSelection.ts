@@ -5,9 +5,8 @@ import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { toggleFriend } from './toggleFriend';
 
 /**
- * Holds the selection while the user changes it: either individual roles, in the order in which the
- * user has selected them, or only `EVERYONE_OPTION`. `toggle` selects or deselects an entry. If the
- * user selects more than `maxSelected` roles, shows `overLimitToast`.
+ * The selection contains either roles, in the order in which the user has selected them, or only
+ * `EVERYONE_OPTION`.
  */
 export function useRoleSelection(maxSelected: number, overLimitToast: string) {
   const [selection, setSelection] = useState<RoleSummary[]>([]);

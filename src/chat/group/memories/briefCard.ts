@@ -8,7 +8,10 @@ import { getBriefCardGenPrompt } from './getBriefCardGenPrompt';
 const MAX_BRIEF_CARD_LENGTH = 150;
 const MAX_PERSONA_LENGTH = 100;
 
-/** Builds the brief card of a role (a short description for the AI) from the role's settings. */
+/**
+ * Builds a role's brief card, a short description for the AI, from the role's settings. Used while
+ * the role has no card that was written by the AI.
+ */
 export const buildFallbackBriefCard = ({
   name,
   speakingStyle,

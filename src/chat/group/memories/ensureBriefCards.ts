@@ -4,11 +4,8 @@ import type { Contact, GroupMember } from '@/model';
 import { buildFallbackBriefCard, generateBriefCard } from './briefCard';
 
 /**
- * Lets the AI write brief cards for members that have none, and stores them with the roles. The
- * cards are short descriptions that tell the AI how a role talks in groups.
- *
- * If the AI fails, stores nothing. The app then describes the role by its current settings, and the
- * next call asks the AI again.
+ * Lets the AI write the missing brief cards, which are short descriptions of the roles for group
+ * chats. If the AI fails, stores nothing, so that the next call asks the AI again.
  */
 export async function ensureBriefCards(
   members: readonly Pick<GroupMember, 'roleId'>[],
@@ -20,7 +17,10 @@ export async function ensureBriefCards(
   await Promise.all(rolesWithoutCard.map(requestAndStoreBriefCard));
 }
 
-/** Earlier versions of the app also stored cards that were built from the role's settings. */
+/**
+ * Whether the AI has written the role's brief card, a short description for group chats. Earlier
+ * versions of the app also stored cards that were built from the role's settings.
+ */
 const hasBriefCardFromAi = (contact: Contact): boolean =>
   Boolean(contact.groupBriefCard) && contact.groupBriefCard !== buildFallbackBriefCard(contact);
 

@@ -20,8 +20,7 @@ function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<strin
 
 /**
  * Copies facts from a group to the memories of its roles, which also use them in their 1:1 chats.
- * If a fact cannot be copied, logs the error and continues with the next one. Skips roles that are
- * not on the server, because they have no memories there.
+ * Skips roles that are not on the server, because they have no memories there.
  */
 export async function syncGroupMemoriesToContacts(memories: readonly GroupMemory[]): Promise<void> {
   const signal = getSessionSignal();

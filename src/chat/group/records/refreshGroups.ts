@@ -21,7 +21,8 @@ const getGroupsFingerprint = (): string =>
 export async function refreshGroups(): Promise<GroupConversation[]> {
   const signal = getSessionSignal();
   while (true) {
-    // `changeGroupOptimistically` uses this prefix.
+    // Wait for the changes that `changeGroupOptimistically` is sending as `group ${groupId}`.
+    // Otherwise, the response could contain old values.
     await waitForChangesInFlight('group ');
     const before = getGroupsFingerprint();
     const { conversations } = await rejectIfAborted(signal, getGroupConversations());

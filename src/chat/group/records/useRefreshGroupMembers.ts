@@ -5,11 +5,8 @@ import { updateGroup } from './updateGroup';
 import { areGroupMembersSame, fetchGroupMembers } from './fetchGroupMembers';
 
 /**
- * Refreshes a group's members when a screen opens. Returns whether the members were fetched. If
- * not, for example after a failed request, an empty list does not mean that the group has no
- * members.
- *
- * `cid` is the group's id on the server. A group that exists only on this device has none.
+ * Fetches the group's members when a screen opens. As long as the result is false, an empty list of
+ * members does not mean that the group is empty.
  */
 export function useRefreshGroupMembers(groupId: string, cid: string | undefined): boolean {
   const [fetchedGroupId, setFetchedGroupId] = useState<string>();

@@ -23,8 +23,8 @@ interface RoundInProgress {
 const roundsInProgress = new Set<RoundInProgress>();
 
 /**
- * The rounds that one screen has started. The AI writes several rounds in parallel, but their
- * messages are shown one round after another.
+ * The rounds of group replies that one screen has requested. The AI writes several rounds in
+ * parallel, but their messages are shown one round after another.
  */
 export class GroupReplyQueue {
   /** Resolves when all rounds that were started so far have ended. */

@@ -20,11 +20,11 @@ import { waitUnlessAborted } from './abortableWaits';
 type CancellableAiInput = GroupReplyAiInput & { signal: AbortSignal };
 
 /**
- * Requests the next messages of several members from the AI, but does not show them. Rejects if the
- * request fails, if the reply cannot be parsed, or as soon as the signal is aborted.
+ * Requests the members' next messages from the AI. Rejects on failure, and as soon as `signal` is
+ * aborted.
  *
- * Aborting the signal does not stop the AI's job. `onJob` still reports the job's progress, so that
- * the reply, which the user pays for, can be fetched later, for example after the next sign-in.
+ * An abort does not stop the AI's job, which the user pays for. `onJob` still reports the job's
+ * progress, so that the reply can be fetched later.
  */
 export async function runGroupRound(
   input: CancellableAiInput,

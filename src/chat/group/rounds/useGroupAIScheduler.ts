@@ -19,9 +19,8 @@ interface GroupAIScheduler {
 }
 
 /**
- * Returns functions that request and cancel the members' replies in a group. The replies continue
- * when the screen closes. `onBusyChange` is called when replies start and end. `isBusy` is true
- * while any reply is in progress.
+ * Requests and cancels the members' replies in a group. The replies continue when the screen
+ * closes.
  */
 export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): GroupAIScheduler {
   const { reportBusy } = useStableCallbacks({
@@ -40,8 +39,8 @@ export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): G
 }
 
 /**
- * Lets the AI write a round, and delivers the messages to the callbacks of the request as soon as
- * all earlier rounds in the queue were delivered.
+ * Lets the AI write the next messages of the group's members (a "round"). When all earlier rounds
+ * in the queue have ended, passes the messages to the callbacks of `request`.
  */
 async function requestAndDeliverRound(
   queue: GroupReplyQueue,

@@ -17,12 +17,10 @@ interface GroupScreenProps {
 
 /**
  * Whether this screen can show the group:
- * - "open": the group exists.
- * - "missing": this device does not know the group, or the group was deleted before this screen
- *   opened.
- * - "dismissedHere": the user has deleted the group on this device while the screen was open.
- * - "dismissedElsewhere": the user has deleted the group on another device while the screen was
- *   open, so the group's record was removed from this device.
+ * - "missing": the group was unknown or deleted when the screen opened.
+ * - "dismissedHere": the user has later deleted the group on this device.
+ * - "dismissedElsewhere": the group's record was later removed from this device, usually because
+ *   the user has deleted the group on another device.
  */
 type GroupAvailability = 'open' | 'missing' | 'dismissedHere' | 'dismissedElsewhere';
 
@@ -65,8 +63,8 @@ function GroupScreenContent({ id, children }: GroupScreenProps) {
   useCloseScreenOfDeletedGroup(status);
 
   if (status === 'missing') return <MissingGroupScreen />;
-  // If the user deletes the group on this device, keep showing the group until the screen has
-  // closed.
+  // If the user has just deleted the group on this device, its record still exists. Keep showing
+  // the group until the screen has closed.
   return group ? children(group) : null;
 }
 

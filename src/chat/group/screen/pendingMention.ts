@@ -10,7 +10,7 @@ import { EVERYONE_OPTION } from '../members/toggleFriend';
  * atom. `useInsertPendingMention` then inserts the text into the composer.
  */
 
-/** Inserts a mention of these members into the composer of the group that the user is viewing. */
+/** Stores a mention of these members, which the composer of the visible group then inserts. */
 export function queueMentionForComposer(members: readonly { id: string; name: string }[]): void {
   const isEveryone = members.some(({ id }) => id === EVERYONE_OPTION.id);
   const names = isEveryone ? [EVERYONE_OPTION.name] : members.map(({ name }) => name);

@@ -6,10 +6,8 @@ import type { UserMessageInGroupRequest } from './refusedMessages';
 
 /**
  * Whether an attempt to get a group's reply may continue:
- * - "active": yes.
- * - "handedOver": no, because the user has signed out or uses the chats in another browser tab. The
- *   reply is requested there, or after the next sign-in.
- * - "cancelled": no, because the user has cleared the chat or deleted the group.
+ * - "handedOver": no. Another browser tab or the next session can request the reply instead.
+ * - "cancelled": no. The chat was cleared, or the group was deleted.
  */
 type GroupReplyAttemptState = 'active' | 'handedOver' | 'cancelled';
 
@@ -18,8 +16,8 @@ export type GroupReplyOutcome =
   /** All messages of the members were shown. */
   | { kind: 'completed' }
   /**
-   * The attempt was stopped, as described for `GroupReplyAttemptState`. A reply is also "cancelled"
-   * if another screen of the group has requested a new reply.
+   * The attempt was stopped (see `GroupReplyAttemptState`). "cancelled" can also mean that another
+   * screen of the group has requested a new reply.
    */
   | { kind: 'handedOver' | 'cancelled' }
   /** `questions` are the user's messages in the request. */

@@ -10,12 +10,11 @@ import { showAsLastGroupMessageInChatList } from './groupPreview';
 import { trackReceivedGroupMessage } from './groupTracking';
 
 /**
- * Shows the messages of one reply one after another, as if the members were typing. The messages
- * are stored before the first of them appears, so that the paid reply survives a crash. After a
- * restart, all of them appear at once.
+ * Shows the messages of one reply one after another. All messages are stored before the first of
+ * them appears, so that the paid reply survives a crash.
  *
- * Call `store`, then `start`, then `showMessage` for each message. In the end, always call
- * `finish`, even after an error or if nothing was stored.
+ * Call `store`, then `start`, then `showMessage` for each message. Finally, always call `finish`,
+ * even after an error or if nothing was stored.
  */
 export class GroupReplyPresenter {
   private messages: LocalMessage[] = [];
@@ -25,8 +24,8 @@ export class GroupReplyPresenter {
   constructor(private readonly attempt: GroupReplyAttempt) {}
 
   /**
-   * Stores and uploads the messages, but does not show them yet. They survive a crash from the
-   * moment of this call. Never rejects.
+   * Stores and uploads the messages, but does not show them yet. The messages are not lost if the
+   * app crashes before the promise resolves. Never rejects.
    */
   async store(messages: LocalMessage[]): Promise<void> {
     this.messages = messages;
@@ -47,7 +46,7 @@ export class GroupReplyPresenter {
   showMessage(index: number): void {
     const message = this.messages[index];
     if (!message) return;
-    // Also report a message that `start` has already shown.
+    // `start` may have shown the message already, but has not sent this analytics event.
     trackReceivedGroupMessage(this.attempt.groupId, message);
     if (this.hidden.includes(message)) this.show([message]);
   }
@@ -68,7 +67,8 @@ export class GroupReplyPresenter {
         // Keep the messages. They appear when the chat is loaded again.
         break;
       case 'cancelled':
-        // Clearing the chat or deleting the group also deletes the messages on the server.
+        // The chat was cleared or the group deleted, which also deletes the messages on the server.
+        // So delete them only from this device.
         deleteMessagesFromDeviceOnly(chat.latest, hiddenIds);
         break;
     }

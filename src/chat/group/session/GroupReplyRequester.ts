@@ -25,7 +25,10 @@ interface GroupReplyRequesterInput {
   /** The group's id on this device. The server uses `cid` instead. */
   groupId: string;
   chat: ChatController;
-  /** Requests and shows a round. Several rounds are shown one after another. */
+  /**
+   * Lets the AI write the members' reply, and passes the reply to the callbacks of `request`. If
+   * several replies are requested, they are passed on one after another.
+   */
   runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
   /** Shows why the members could not reply. Null hides the error. */
   showError: (message: string | null) => void;
@@ -39,10 +42,8 @@ interface GroupReplyRequesterInput {
 }
 
 /**
- * Requests the replies of a group's members, and shows them in the chat. The methods never reject.
- *
- * This object has no state of its own: `pendingReplies.ts` stores which replies the user is waiting
- * for, and which of them are already being fetched.
+ * Requests and shows the replies of a group's members. The methods never reject. This object has no
+ * state of its own: `pendingReplies.ts` stores the pending replies.
  */
 export class GroupReplyRequester {
   constructor(private readonly input: GroupReplyRequesterInput) {}
@@ -67,11 +68,8 @@ export class GroupReplyRequester {
   }
 
   /**
-   * Makes the members reply to a new message of the user, unless this reply is already being
-   * fetched. Immediately records that the user is waiting for the reply, so that a crash does not
-   * lose it.
-   *
-   * Does nothing for images and recordings that could not be converted to text, because the members
+   * Requests a reply to a new message. Records the pending reply immediately, so that a crash does
+   * not lose it. Skips images and recordings that were not converted to text, because the members
    * can only read text.
    */
   async requestReplyTo(question: LocalMessage): Promise<void> {

@@ -17,16 +17,15 @@ import {
 import type { GroupReplyOutcome } from './GroupReplyAttempt';
 
 /**
- * Records that the user is waiting for a reply to a message, and marks the reply as being fetched.
- * The caller must pass the result to `fetchPendingGroupReply`. Returns undefined if the reply is
- * already being fetched.
+ * Records that a message needs a reply. The caller must pass the result to
+ * `fetchPendingGroupReply`. Returns undefined if the reply is already being fetched.
  */
 export function claimReplyTo(chatId: string, question: LocalMessage): PendingReply | undefined {
   recordPendingReply(chatId, [question]);
   const records = getNewRepliesAndMarkAsFetching(chatId, [question]);
-  // After a crash, the same reply can have several records. Continue with a record whose reply may
-  // already be paid for, so that the user does not pay again. If there are more such records, the
-  // app checks after its next start whether their replies have arrived.
+  // After a crash, the same reply can have several records. Prefer a record that may already be
+  // paid for, so that the user does not pay again. The app checks other such records after its next
+  // start.
   const claimed = records.find(isPossiblyPaid) ?? records.at(-1);
   const redundant = records.filter((record) => record !== claimed && !isPossiblyPaid(record));
   redundant.forEach(({ id }) => removePendingReply(chatId, id));

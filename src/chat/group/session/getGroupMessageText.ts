@@ -2,9 +2,8 @@ import { parseMessageContent } from '@/model';
 import { getMessageTextForPrompt } from '../director';
 
 /**
- * Returns the text of a message of any kind, for the AI and for previews: what the user has
- * written, or a description of a sticker or nudge. `content` is plain text or JSON. Returns an
- * empty string for images and recordings that have not been converted to text yet.
+ * Returns a message as text, for the AI and for previews. Returns an empty string for images and
+ * recordings that have not been converted to text.
  */
 export function getGroupMessageText(content: string): string {
   const action = parseMessageContent(content);

@@ -19,10 +19,10 @@ export const createGroupMediaToTextConverter = (
     updateRecognitionMessage(messageId, changes) {
       const hasText = Boolean(changes.completion?.trim());
       const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
-      // Record that the user is waiting for a reply before the text is stored. Otherwise, the app
-      // would never request the reply if it closed between the two steps.
+      // Before storing the text, record that the user is waiting for a reply. Otherwise, the reply
+      // would never be requested if the app closed between the two steps.
       if (message && hasText) recordPendingReply(chat.chatId, [message]);
-      // With `recordsPendingReply: true`, the app would record a reply to the user's newest
+      // With `recordsPendingReply: true`, the app would request a reply to the user's newest
       // message, which may not be this one.
       return updateRecognitionMessage(chat, messageId, changes, { recordsPendingReply: false });
     },

@@ -71,10 +71,7 @@ export function trackReceivedGroupMessage(groupId: string, { id, content }: Loca
   });
 }
 
-/**
- * Sends an analytics event about a failed round. An invalid reply may be private, so only the kind
- * of the error is sent.
- */
+/** Sends only the kind of a `GroupReplyError`, because its message may contain a private reply. */
 export const trackGroupReplyFailure = (groupId: string, error: unknown): void =>
   sensorTrack.track('receive_message_failed', {
     event_info: GROUP_VIEW_EVENT,

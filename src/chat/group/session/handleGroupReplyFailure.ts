@@ -17,7 +17,6 @@ import { refreshLastGroupMessageInChatList } from './groupPreview';
 import { trackGroupReplyFailure } from './groupTracking';
 import { EmptyGroupError } from './prepareRound';
 
-/** The warning code of moderation for messages that suggest self-harm. */
 const SELF_HARM_WARNING_CODE = 'self_harm_or_suicidal_ideation';
 
 interface GroupReplyFailure {
@@ -26,8 +25,8 @@ interface GroupReplyFailure {
   chat: ChatController;
   error: unknown;
   /**
-   * Ids of the user's messages to delete if moderation is the reason for the failure. Empty if
-   * moderation can only have refused the members' reply.
+   * Ids of the user's messages in the request that moderation has not approved earlier. If
+   * moderation has caused the failure, these messages are deleted.
    */
   possiblyRefusedIds: string[];
   /** Shows an error with a button to try again. */
@@ -37,13 +36,11 @@ interface GroupReplyFailure {
 }
 
 /**
- * Handles a failed attempt to get a reply from the group's members. Never rejects.
- * - If moderation has refused the request, deletes the refused messages of the user without an error
- *   message. If a message suggests self-harm, offers help.
- * - If the balance is too low or no member is left, shows the reason. "Try again" would not help.
- * - If the group was deleted on another device, shows no error. The group's screen closes by
- *   itself.
- * - Otherwise shows the error with a button to try again.
+ * Never rejects. Shows the error with a button to try again, except in three cases:
+ * - If moderation has refused the request, deletes the refused messages of the user instead.
+ * - If the balance is too low or no member is left, shows the reason without this button, because
+ *   trying again would not help.
+ * - If the group was deleted on another device, the group's screen closes by itself.
  */
 export async function handleGroupReplyFailure({
   groupId,

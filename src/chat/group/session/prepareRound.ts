@@ -59,9 +59,8 @@ async function readNewestStoredMessages(chatId: string): Promise<LocalMessage[]>
 }
 
 /**
- * Returns the user's messages, and whether a member has replied after each message. If moderation
- * refuses the request, the app uses this list to find the messages to delete. Skips images and
- * recordings that have not been converted to text, because their content is not sent to the AI.
+ * Returns the user's messages that the AI can read. If moderation refuses the request, the app uses
+ * this list to find the messages to delete.
  */
 function findQuestions(messages: LocalMessage[]): UserMessageInGroupRequest[] {
   const lastReplyIndex = messages.findLastIndex(({ role }) => role === 'assistant');

@@ -1,6 +1,5 @@
 import { memoizeUntilSignOut } from '@/core/events';
 
-/** A message of the user in a request to the AI. */
 export interface UserMessageInGroupRequest {
   id: string;
   /** Whether a member has written something after this message. */
@@ -18,9 +17,8 @@ export const markMessagesAsApproved = (messages: UserMessageInGroupRequest[]): v
   messages.forEach(({ id }) => getApprovedMessageIds().add(id));
 
 /**
- * Returns the ids of the messages that moderation may have refused. Moderation checks all messages
- * of a request together, and does not say which of them it refuses. `questionId` is the id of the
- * message that the members should reply to.
+ * Returns the ids of all messages that moderation has not approved earlier, because moderation does
+ * not say which messages it refuses. `questionId` belongs to the message that needs a reply.
  */
 export const findPossiblyRefusedMessageIds = (
   messages: UserMessageInGroupRequest[],
@@ -28,8 +26,8 @@ export const findPossiblyRefusedMessageIds = (
 ): string[] =>
   messages
     .filter(({ id, hasLaterReply }) => {
-      // Moderation has approved all messages before a reply of the members. But if the question is
-      // an image or a recording, its text may be newer than that reply, and not checked yet.
+      // Moderation has approved all messages that have a later reply. The message `questionId` may
+      // be an exception, for example a recording that was converted to text after that reply.
       const isChecked = hasLaterReply && id !== questionId;
       return !isChecked && !getApprovedMessageIds().has(id);
     })

@@ -15,7 +15,10 @@ interface GroupReplyOptions {
   purpose: 'reply' | 'greeting';
   /** Lets the AI write the reply, and passes the reply to the callbacks of the request. */
   runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
-  /** Missing if the app must not request the reply again after a restart. */
+  /**
+   * Ensures that the user pays only once, even if the app requests the reply again after a restart.
+   * Undefined if the app must not request the reply again.
+   */
   order?: GroupReplyOrder;
 }
 
@@ -78,8 +81,8 @@ export async function requestAndShowGroupReply({
 }
 
 /**
- * Returns why the attempt was stopped. If another screen of the group has requested a new reply,
- * the attempt's state is still "active", but the outcome is "cancelled".
+ * Returns why the attempt was stopped. The state is still "active" if only the request was
+ * cancelled, because another screen of the group has requested a new reply.
  */
 function getStoppedOutcome(attempt: GroupReplyAttempt): GroupReplyOutcome {
   const state = attempt.getState();
@@ -87,8 +90,8 @@ function getStoppedOutcome(attempt: GroupReplyAttempt): GroupReplyOutcome {
 }
 
 /**
- * Counts the reply, because the AI adds memories only to some replies. Stores the memories in the
- * group and in its roles, which can use them in 1:1 chats.
+ * Saves a reply's memories in the group and in its roles, which can use them in 1:1 chats. Also
+ * counts the reply: the app uses the count to request memories only with every few replies.
  */
 function countReplyAndSaveMemories(
   groupId: string,

@@ -27,8 +27,8 @@ export interface OutgoingGroupMessage {
 const MESSAGE_TYPES_WITH_FILE = [MessageType.Image, MessageType.Voice];
 
 /**
- * Shows a message of the user, and starts to store and upload it. Returns undefined if the message
- * may not be sent.
+ * Shows a message from the user, stores it, and uploads it if it has no file. Returns undefined if
+ * the message cannot be sent, for example because the user's balance is too low.
  */
 export function sendUserMessageToGroup(
   chat: ChatController,

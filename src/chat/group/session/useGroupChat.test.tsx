@@ -184,8 +184,8 @@ const shown = ({ result }: Screen) => result.current.messages.map(getText);
 const getStoredTexts = async () => (await MessageRepository.getAllMessages(ROOM)).map(getText);
 const endPauses = () => mockPauses.splice(0).forEach((end) => end());
 /**
- * Each message is followed by a new pause. So end the current pauses again and again, until
- * `assert` succeeds.
+ * Repeatedly ends all current pauses until `assert` succeeds, because a new pause follows each
+ * message.
  */
 const endPausesUntil = (assert: () => void) =>
   waitFor(() => {

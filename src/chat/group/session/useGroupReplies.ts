@@ -16,9 +16,8 @@ interface UseGroupRepliesInput {
 }
 
 /**
- * Returns `replies`, which requests the members' replies, and `replyState` for the screen. Missing
- * replies are requested automatically when the chat opens, when the device is online again, and
- * after each message of the user.
+ * Requests missing replies when the chat opens, when the device is online again, and after each
+ * message of the user.
  */
 export function useGroupReplies({
   groupId,
@@ -48,8 +47,8 @@ export function useGroupReplies({
   const hasChatsLock = useHasChatDatabaseLock();
   const canRequest = hasChatsLock && isOnline && !view.isInitialLoading;
   const requestPendingReplies = useEffectEvent(() => replies.requestPendingReplies());
-  // Only replies to loaded messages can be requested. So repeat this when the user's last message
-  // changes, because more messages may have been loaded.
+  // `requestPendingReplies` skips messages that are not loaded yet. So call it again when the
+  // user's last loaded message changes.
   const lastQuestionId = view.messages.findLast(({ role }) => role === 'user')?.id;
   useEffect(() => {
     if (canRequest) void requestPendingReplies();

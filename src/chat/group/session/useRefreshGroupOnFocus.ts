@@ -6,9 +6,8 @@ import { reloadChat } from '../../session/reading/loadNewer';
 import { markGroupScreenVisible } from './activeGroupScreens';
 
 /**
- * Each time the group's screen gets the focus, marks the group's messages as read, and loads the
- * messages that have arrived while another screen covered the chat. While the screen has the focus,
- * new messages do not count as unread.
+ * Loads the messages that have arrived while another screen covered the chat. While the group's
+ * screen has the focus, new messages do not count as unread.
  */
 export function useRefreshGroupOnFocus(groupId: string, chat: ChatController): void {
   /**

@@ -12,7 +12,7 @@ import { clearMessagesOnOpenScreens } from '../../settings/clear/stopRepliesAndC
 import { getGroupChatId, updateGroup } from '../records/updateGroup';
 import { cancelGroupRound } from '../rounds/cancelGroupRound';
 
-/** More messages than the members can write while the server clears the chat. */
+/** A safe upper bound for the number of replies that arrive while the server clears the chat. */
 const MAX_LATE_REPLIES = 100;
 
 /**
@@ -49,9 +49,9 @@ async function clearHistoryOnServer(cid: string): Promise<number> {
 }
 
 /**
- * Deletes all messages of the group on this device. If replies have arrived since `clearMessagesTs`,
- * also deletes them on the server. The user cannot have sent messages since then, because the dialog
- * of `useClearHistoryOrDeleteGroup` covers the screen.
+ * Deletes the group's messages on this device. On the server, only replies from after
+ * `clearMessagesTs` are left to delete. The user cannot write meanwhile, because a dialog covers
+ * the screen.
  */
 async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): Promise<void> {
   const chatId = getGroupChatId(groupId);

@@ -42,10 +42,8 @@ function useTaskWithConfirmation(
 }
 
 /**
- * Returns the actions that clear a group's history and that delete the group, each with the props
- * of its dialog. `track` sends an analytics event. On success, the group's screen closes. On
- * failure, only the dialog closes: `clearGroupHistory` and `deleteGroupOnServerAndDevice` show the
- * error themselves.
+ * Clears the group's history or deletes the group, after a confirmation. Shows no errors, because
+ * `clearGroupHistory` and `deleteGroupOnServerAndDevice` show them.
  */
 export function useClearHistoryOrDeleteGroup(groupId: string, track: (event: string) => void) {
   const { t } = useTranslation();

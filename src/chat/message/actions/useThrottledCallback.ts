@@ -2,9 +2,8 @@ import { useEffect, useState } from 'react';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
 /**
- * Limits how often a function runs. The first call runs the function immediately and starts an
- * interval. If there are more calls during the interval, only the last one runs the function, at
- * the end of the interval.
+ * Runs the first call immediately. Of the calls during the following interval, runs only the last
+ * one, when the interval ends.
  */
 export function throttle<Args extends unknown[]>(run: (...args: Args) => void, intervalMs: number) {
   let timer: ReturnType<typeof setTimeout> | undefined;

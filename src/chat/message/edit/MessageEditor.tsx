@@ -5,7 +5,6 @@ import { EditMsgModal } from './EditMsgModal';
 import { closeMessageEditor, useMessageEditModalState } from './editedMessage';
 
 interface MessageEditorProps {
-  /** Replaces the content of the message. */
   editMessage: (messageId: string, action: ParsedMessageContent) => void;
 }
 

@@ -21,7 +21,8 @@ const getMenuAnchor = ({ x, y, target }: PressPoint) =>
 /** A bubble with a menu. A long press, a right click or the menu key opens the menu. */
 export function MessageContextMenu({ style, children, ...menuProps }: MessageContextMenuProps) {
   const [anchor, setAnchor] = useState<{ x: number; y: number }>();
-  // This function must not change, because a new context value would re-render the content.
+  // Memoize `openMenu`, because a new function would change the context value and re-render the
+  // bubble's content.
   const openMenu = useCallback((press: PressPoint) => setAnchor(getMenuAnchor(press)), []);
   const gestures = useMenuGestures(openMenu);
   return (

@@ -15,7 +15,7 @@ interface QuotedMessagePreviewProps {
    * message that contains the quote.
    */
   variant?: 'input' | 'message';
-  /** Only used above the composer's text field. */
+  /** The composer's style. Ignored if `variant` is `message`. */
   appearance?: QuoteAppearance;
   /** Called when the user removes the quote from the composer. */
   onClearQuote?: () => void;

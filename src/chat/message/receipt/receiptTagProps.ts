@@ -28,7 +28,6 @@ export interface ReadReceiptProps extends ReadReceiptLabelProps {
 export const formatMessageTime = ({ createdAt }: ReadReceiptLabelProps): string | undefined =>
   createdAt ? formatTime(createdAt, 'HH:mm') : undefined;
 
-/** Returns the translation key of the read status, such as "read" or "recalled". */
 export function getReadStatusTranslationKey({
   recalled,
   waiting,

@@ -9,10 +9,6 @@ import { ThemedText } from '@/ui/kit';
 import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 
-/**
- * Returns the text colour of call records. On plain bubbles, the colour is white unless the user
- * has chosen a text colour.
- */
 function useCallRecordColor(): string {
   const { bubbleTheme, customBubbleStyle } = useChatStyleConfig();
   if (isUserWhiteTextTheme(bubbleTheme)) return '#ffffff';

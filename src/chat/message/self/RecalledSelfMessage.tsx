@@ -43,8 +43,8 @@ function RecalledMessageRow({ payload, children, note }: RecalledMessageRowProps
 }
 
 /**
- * A label inside the bubble that says "recalled". Used if the read receipt is not shown next to the
- * bubble.
+ * Shows "recalled" instead of the read receipt inside the bubble. Renders nothing if the chat's
+ * style shows read receipts beside the bubble.
  */
 const RecalledLabel = ({ className }: { className?: string }) => (
   <EmbeddedReadReceiptTag

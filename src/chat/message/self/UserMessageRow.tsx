@@ -22,7 +22,6 @@ interface UserMessageRowProps {
   note?: ReactNode;
 }
 
-/** A message row of the user, aligned to the right, with the bubble and the avatar. */
 export function UserMessageRow({
   tag,
   isWide,

@@ -31,8 +31,8 @@ const isBrightColor = (color: string): boolean => {
 };
 
 /**
- * Returns a readable text colour for a background: white on dark backgrounds, or the theme's text
- * colour on bright ones.
+ * Returns a readable text colour for a background: white if the background is dark, otherwise a
+ * dark colour.
  */
 export function textColorForBackground(background: string, themeText: string): string {
   if (!isBrightColor(background)) return WHITE;

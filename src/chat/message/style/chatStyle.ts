@@ -21,7 +21,7 @@ export interface CustomBubbleStyle {
 export interface ChatStyleConfig {
   bubbleTheme?: BubbleThemeKey;
   customBubbleStyle?: CustomBubbleStyle;
-  /** Whether the user has chosen neither a bubble style nor a read-receipt style. */
+  /** False if the user has chosen a style for the bubbles or the read receipts. */
   defaultBubble: boolean;
   readReceiptStyleKey: ReadReceiptStyleKey;
 }

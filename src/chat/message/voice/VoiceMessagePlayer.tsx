@@ -14,9 +14,8 @@ import { usePauseOnBlur } from './usePauseOnBlur';
 import { VoicePlaybackIcon } from './VoicePlaybackIcon';
 
 /**
- * - `processing`: the audio is being generated, uploaded or transcribed. Shows a loading indicator.
- * - `ready`: the audio can be played, or downloads when the user presses the button.
- * - `failed`: the audio could not be generated or downloaded.
+ * `processing` includes the upload and the transcription of a recording. Audio that is `ready` may
+ * still have to be downloaded.
  */
 export type VoiceAudioStatus = 'processing' | 'ready' | 'failed';
 

@@ -13,8 +13,7 @@ const LOW_BALANCE = 2;
 
 /**
  * Resolves to whether the user can pay for a voice message. If the balance is 0, shows a toast, but
- * does not offer a top-up, because most voice messages are generated automatically. Also resolves
- * to false if the user signs out.
+ * offers no top-up, because most voice messages are generated automatically.
  */
 export async function ensureBalanceForSpeech(): Promise<boolean> {
   const signal = getSessionSignal();

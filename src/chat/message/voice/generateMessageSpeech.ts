@@ -14,7 +14,7 @@ export interface SpeechRequest {
   action: RoleVoiceMessageContent;
   /** The role that has sent the message. */
   contact?: Contact;
-  /** Stores fields of the voice message. Does nothing if the user has signed out. */
+  /** Stores the given fields in the voice message. Does nothing if the user has signed out. */
   updateVoiceMessage: NonNullable<MessageContextValue['convertToAudio']>;
   /**
    * Whether the user has pressed "retry". Otherwise, a failed job is not repeated until the app
@@ -24,22 +24,17 @@ export interface SpeechRequest {
 }
 
 /**
- * The result of an attempt to get the audio of a voice message:
- * - `stored`: the audio is on this device, and the message contains its path.
- * - `failed`: a request has failed, or the role has no voice yet. A retry continues from the failed
- *   step, so the user does not pay twice.
- * - `skipped`: the audio cannot be fetched, but this is no error. For example, the message has no
- *   text, the user cannot pay, or the user has signed out.
+ * After `failed`, the user can retry without paying twice. `skipped` is no error: for example, the
+ * message has no text, or the user cannot pay.
  */
 export type VoiceAudioOutcome = 'stored' | 'failed' | 'skipped';
 
-/** The attempts in flight, by message id. */
+/** The keys are message ids. */
 const attemptsInFlight = new Map<string, Promise<VoiceAudioOutcome>>();
 
 /**
- * Generates the audio of a role's voice message, and stores it with the message. If the server
- * already has the audio, only downloads it. Simultaneous calls for the same message share one
- * attempt, because each row with the message makes a call when it mounts. Never rejects.
+ * Downloads the audio of a role's voice message. If there is no audio yet, generates it first,
+ * which costs money. Never rejects.
  */
 export function generateMessageSpeech(request: SpeechRequest): Promise<VoiceAudioOutcome> {
   const { messageId } = request;
@@ -86,9 +81,9 @@ async function generateAndStoreSpeech(request: SpeechRequest): Promise<VoiceAudi
 }
 
 /**
- * Stores a job in the message, or removes the failed job if `jobId` is undefined. With the job,
- * the app can continue the paid order after a restart. Callers need not wait, because later changes
- * to the message are also stored later. Never rejects.
+ * Stores the id of a paid job in the message, so that a restart does not lose the audio. If `jobId`
+ * is undefined, removes the id of a failed job. Callers need not wait, because changes to a message
+ * are stored in the order of the calls. Never rejects.
  */
 async function storeJob(
   { messageId, action, updateVoiceMessage }: SpeechRequest,

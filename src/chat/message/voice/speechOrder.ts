@@ -33,7 +33,9 @@ export type SpeechProgress =
   | { kind: 'jobFailed' }
   | { kind: 'generated'; speech: GeneratedSpeech };
 
-/** The progress of each order, by the order's id. Lost when the app closes. */
+/**
+ * Maps the id of each order (a paid request for audio) to its progress. Lost when the app closes.
+ */
 const progressByOrderId = new Map<string, SpeechProgress>();
 
 const getOrderId = ({ messageId, voiceId, text }: SpeechOrder): string =>
@@ -42,8 +44,8 @@ const getOrderId = ({ messageId, voiceId, text }: SpeechOrder): string =>
 export function getSpeechProgress(order: SpeechOrder): SpeechProgress {
   const progress = progressByOrderId.get(getOrderId(order));
   if (progress) return progress;
-  // After a restart of the app, only the message contains the job. Ignore the job if the role has
-  // another voice now.
+  // After a restart of the app, continue the job whose id is stored in the message. Ignore the job
+  // if the role has another voice now.
   const { storedJob, voiceId } = order;
   return storedJob?.startsWith(`${voiceId} `)
     ? { kind: 'ordered', jobId: storedJob.slice(voiceId.length + 1) }
@@ -51,11 +53,11 @@ export function getSpeechProgress(order: SpeechOrder): SpeechProgress {
 }
 
 /**
- * Orders the audio and waits until it is generated. A retry continues the earlier order, so that
- * the user does not pay twice. Rejects if a request or the job fails.
+ * Orders the audio, which costs money, and waits until it is generated. Rejects if a request or the
+ * job fails.
  *
- * `storeJob` must store its argument in the message, or remove the stored job if the argument is
- * undefined. After a restart, pass the stored value as `order.storedJob`.
+ * `storeJob` must store its argument in the message, even if the argument is undefined. After a
+ * restart, pass the stored value as `order.storedJob`.
  */
 export async function orderSpeech(
   order: SpeechOrder,

@@ -23,20 +23,15 @@ async function isFileOnDevice(url: string | undefined): Promise<boolean> {
 
 /**
  * Fetches the audio of a voice message when the message's row mounts, unless the file is on this
- * device already. Recordings of the user are downloaded. The speech of roles is generated, which
- * costs money, but `generateMessageSpeech` makes sure that the user pays only once.
- *
- * If the audio could not be fetched, `hasFailed` is true, and `retry` starts another attempt.
+ * device. A role's speech may have to be generated first, which costs money.
  */
 export function useVoiceAudio(action: AnyVoiceMessageContent, messageId: string) {
   const { contact, editMessage, convertToAudio } = useMessageContext();
   const [hasFailed, setHasFailed] = useState(false);
 
-  // Screens outside of the chat, such as the search results, provide neither `editMessage` nor
-  // `convertToAudio`, so the audio could not be stored in the message. Skip it there, because it
-  // would be fetched again each time the row mounts.
-
   async function downloadRecording(recording: UserVoiceMessageContent): Promise<VoiceAudioOutcome> {
+    // Screens outside of the chat, such as the search results, provide no `editMessage`. Without
+    // it, the app would download the file again each time the row mounts.
     if (!editMessage || !recording.qiniuUrl) return 'skipped';
     const url = await downloadFile(recording.qiniuUrl);
     if (!url) return 'failed';
@@ -48,6 +43,8 @@ export function useVoiceAudio(action: AnyVoiceMessageContent, messageId: string)
     speech: RoleVoiceMessageContent,
     isRetry: boolean,
   ): Promise<VoiceAudioOutcome> {
+    // Screens outside of the chat cannot store the audio in the message, so do not generate it
+    // there.
     if (!convertToAudio) return 'skipped';
     return generateMessageSpeech({
       messageId,
@@ -74,7 +71,8 @@ export function useVoiceAudio(action: AnyVoiceMessageContent, messageId: string)
   }
 
   const fetchOnMount = useEffectEvent(() => fetchIfMissing({ isRetry: false }));
-  // Also check again when the message gets another file, on the server (`path`) or on this device.
+  // Fetch missing audio on mount, and whenever the file changes on the server (`path`) or on this
+  // device (`action.url`).
   const { path } = getVoiceMessageDetails(action);
   useEffect(() => {
     let isCurrent = true;
@@ -89,7 +87,6 @@ export function useVoiceAudio(action: AnyVoiceMessageContent, messageId: string)
   /** Fetches the audio again. If the role has no voice, asks the user to choose one instead. */
   async function retry(): Promise<void> {
     if (action.type === 'voice_message' && openVoiceChoiceIfNeeded(contact)) return;
-    // Hide the error during the new attempt.
     setHasFailed(false);
     const outcome = await fetchIfMissing({ isRetry: true });
     setHasFailed(outcome === 'failed');

@@ -33,9 +33,8 @@ function showToastIfRolePassedReview(before: Contact, bot: Partial<Contact>): vo
 }
 
 /**
- * Updates a stored role (a contact) from its record on the server (a bot). Shows a toast if the role
- * has just passed its review. Never rejects: after a failed request, the role is updated when the
- * chat is next opened.
+ * Updates a role on this device (a contact) from its record on the server (a bot). Never rejects. A
+ * failed request is repeated when the chat is next opened.
  */
 export async function refreshBotRuntime(contactId: string, signal: AbortSignal): Promise<void> {
   const before = findRole(contactId);

@@ -21,8 +21,8 @@ function resetProgress(): void {
 function countOpenedChat(campaignId: string): boolean {
   const progress = atomStore.get(fixedRedPacketTriggerAtom);
   const hasReceivedRedPacket = progress.triggedRedPacketActivityId === campaignId;
-  // If the user has reached the max number of red packets, skip all campaigns, not only this one.
-  // `resetProgress` clears this flag when no campaign is running.
+  // `redPacketMaxClaimLimitReached` applies to all campaigns, not only to this one. `resetProgress`
+  // clears this flag when no campaign is running.
   if (hasReceivedRedPacket || progress.redPacketMaxClaimLimitReached) return false;
   const turns = progress.turns + 1;
   atomStore.set(fixedRedPacketTriggerAtom, { ...progress, turns });
@@ -30,8 +30,8 @@ function countOpenedChat(campaignId: string): boolean {
 }
 
 /**
- * Requests the red packet (a gift of money) that each user gets once per "fixed" campaign, for
- * opening a chat. If the request fails, the next opened chat tries again.
+ * Requests a red packet (a gift of money) when the user opens a chat during a "fixed" campaign,
+ * which gives each user only one. If the request fails, the next opened chat tries again.
  */
 export function useFixedRedPacket(
   /** Does nothing while another chat is requesting the red packet. */
@@ -45,7 +45,10 @@ export function useFixedRedPacket(
   const openedContactId = isLoaded && isKnown ? contact?.id : undefined;
 
   const request = useEffectEvent(requestRedPacket);
-  /** Id of the chat that has last requested a red packet. Each opened chat requests only one. */
+  /**
+   * Id of the chat that last requested a red packet. Prevents a second request if another campaign
+   * begins while the chat is open.
+   */
   const lastRequestingContactId = useRef<string>(undefined);
   useEffect(() => {
     if (!openedContactId || lastRequestingContactId.current === openedContactId) return;

@@ -19,7 +19,7 @@ interface ChatGlassComposerProps {
 
 /**
  * In the glass design, shows the composer (the field for new messages) in front of the message
- * list. With `hideComposer`, shows the reason why the user cannot write instead.
+ * list. If the user cannot write (`hideComposer`), shows the reason in place of the composer.
  */
 export function ChatGlassComposer({
   blockedStatusText,

@@ -109,9 +109,8 @@ function LoadedMessageList(props: MessageListProps) {
           ref={list}
           style={opening.isJumping ? styles.hidden : undefined}
           data={data}
-          // For the first paint, render only the visible rows, which is faster. This would not help
-          // if the chat opens at a message (`targetId`), because the list is then hidden until it
-          // has scrolled to the message.
+          // For a faster first paint, render only the visible rows. This would not help with a
+          // `targetId`, because the list is then hidden at first.
           drawDistance={
             isPainted || targetId !== undefined ? RENDER_AHEAD_SCREEN_HEIGHTS * height : 0
           }
@@ -141,9 +140,8 @@ function LoadedMessageList(props: MessageListProps) {
           keyboardShouldPersistTaps="handled"
           maintainVisibleContentPosition={{
             startRenderingFromBottom: !isAtOldMessages,
-            // Near its end, the list scrolls to new messages by itself. Turn this off if the chat was
-            // opened at an old message. Otherwise, the list would also scroll past newer messages as
-            // soon as they are loaded.
+            // If the chat was opened at a message, turn off automatic scrolling. Otherwise, the
+            // list would scroll past newer messages as soon as they are loaded.
             autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_THRESHOLD,
             animateAutoScrollToBottom: isScrollAnimated,
           }}

@@ -10,17 +10,13 @@ interface MessageListState {
   /** Whether older messages can be loaded. */
   hasMore: boolean;
   loadMoreFailed: boolean;
-  /**
-   * The id of the message at which the chat opens. The list always contains this message, even if
-   * it is the oldest loaded one, which is usually left out.
-   */
+  /** Id of the message at which the chat opens. `getVisibleMessages` never hides this message. */
   targetId?: string;
 }
 
 /**
- * Returns the messages to show. Hides the oldest loaded message until the message before it is
- * loaded, because only then is it known whether the oldest message needs a date above it. A date
- * that appears later would move the other rows.
+ * Hides the oldest loaded message until an older message is loaded. Otherwise, a date could appear
+ * above the message later and move the other rows.
  */
 export function getVisibleMessages({
   messages,
@@ -33,9 +29,8 @@ export function getVisibleMessages({
 }
 
 /**
- * Whether to show the date above a message, usually because the previous message is from another
- * day. The oldest loaded message (`messages[0]`) has no date. If the list shows this message
- * (`isStartOfList`), the second message always has a date instead.
+ * The first loaded message never has a date, because no earlier message is loaded. If the list
+ * shows that message (`isStartOfList`), the second message always has a date.
  */
 export function shouldShowDate(
   messages: LocalMessage[],

@@ -12,15 +12,14 @@ const sampleMessages = SAMPLE_SENDERS.map((role, index): LocalMessage => ({
 }));
 
 /**
- * Whether sample messages were rendered since the app started. Rendering them once is enough to
- * load the code of the message rows.
+ * Whether sample messages have been rendered since the app started. Rendering them once is enough
+ * to load the code of the message rows.
  */
 let isWarmedUp = false;
 
 /**
- * Returns sample messages for the hidden chat screen that the app renders in advance. Rendering the
- * samples loads the code of the message rows, so that the first chat opens as fast as later ones.
- * Returns undefined once the samples have been painted, and on all other screens.
+ * Returns sample messages for the hidden chat screen until they are painted. Rendering them loads
+ * the code of the message rows, so that the first chat opens faster.
  */
 export function useFakeMessagesToPreloadRows(
   isHiddenPreloadedScreen: boolean,

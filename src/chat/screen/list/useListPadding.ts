@@ -17,7 +17,10 @@ interface ListPadding {
 /** Used for groups, to which the user can always write. */
 const DEFAULT_SEND_PERMISSION = { canSendMessages: true };
 
-/** Returns the padding of the list for a header and a composer that float over it. */
+/**
+ * Returns padding so that the header, the composer and the button that switches the AI model do not
+ * cover the first and last messages.
+ */
 export function useListPadding(
   { isGlass, composerHeight }: ChatLayout,
   { canSendMessages }: Pick<ChatSendPermission, 'canSendMessages'> = DEFAULT_SEND_PERMISSION,

@@ -2,9 +2,8 @@ import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { MessageListRef } from './MessageListRef';
 
 /**
- * The delay before checking whether the user is at the top, in milliseconds. Must be longer than
- * the 100 milliseconds during which `@shopify/flash-list` ignores scroll events after inserting
- * rows (`ignoreScrollEvents`).
+ * Must be longer than the 100 milliseconds during which `@shopify/flash-list` ignores scroll events
+ * after inserting rows (`ignoreScrollEvents`).
  */
 const CHECK_DELAY_MS = 150;
 
@@ -30,7 +29,7 @@ export function useLoadOlderMessagesWhenAtTop(
       clearTimeout(timer);
       timer = setTimeout(() => loadIfAtTop(node), CHECK_DELAY_MS);
     };
-    // This effect runs again when older messages were added, because `firstId` then changes.
+    // Adding older messages changes `firstId`, so this effect runs again.
     checkAfterDelay();
     // Also check when the list's height changes. A taller list can show its first message without
     // scrolling, and the height is 0 while another screen covers the list.

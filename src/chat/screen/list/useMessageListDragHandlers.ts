@@ -10,8 +10,8 @@ import { getMaxScrollOffset } from './useStayAtEnd';
  */
 const MIN_SCROLLABLE_OVERFLOW = 10;
 /**
- * Dragging the list to a scroll offset below this value closes the keyboard. In points. Offsets
- * beyond the start of the list are negative.
+ * The scroll offset, in points, below which a drag closes the keyboard. Negative, because the user
+ * must drag the list beyond its start.
  */
 const SCROLL_OFFSET_TO_CLOSE_KEYBOARD = -20;
 

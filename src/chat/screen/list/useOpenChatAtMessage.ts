@@ -5,11 +5,8 @@ import { HIGHLIGHT_MS } from './HighlightedRow';
 import type { MessageListRef } from './MessageListRef';
 
 /**
- * The stages of opening a chat at a message:
- * - "jumping": the list is hidden, and scrolls to the message.
- * - "highlighted": the message is in view and flashes.
- * - "done": the list behaves like any other. If there is no message to open the chat at, or the
- *   message is not loaded, this is the only stage.
+ * While "jumping", the hidden list scrolls to a message. While "highlighted", the message flashes.
+ * A chat that opens at its end begins with "done".
  */
 type OpeningStage = 'jumping' | 'highlighted' | 'done';
 

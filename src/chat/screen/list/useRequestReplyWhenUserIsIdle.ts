@@ -10,9 +10,8 @@ type ChatFieldsForReplyRequest = Pick<
 >;
 
 /**
- * Returns the message type for analytics: "sticker", "image" or "text". Searches the whole stored
- * JSON, so a text that quotes a sticker also counts as "sticker". Do not correct this, so that the
- * numbers stay comparable with those of earlier app versions.
+ * Returns the message type for analytics. A text that quotes a sticker also counts as "sticker". Do
+ * not correct this, so that the numbers stay comparable.
  */
 const getTrackedMessageType = (content = ''): string =>
   /"type":"(sticker|image)"/.exec(content)?.[1] ?? 'text';

@@ -4,16 +4,14 @@ import { isWeb } from '@/platform/device';
 import type { MessageListRef } from './MessageListRef';
 
 /**
- * The reading order is updated each time the user has scrolled by this many rows. The order
- * includes at least this many rows above and below the visible ones. If the list rendered more
- * rows, some of them could be missing in the order.
+ * The reading order is updated after scrolling by this many rows. Must be greater than the number
+ * of rows that the list renders above or below the visible ones.
  */
 const ROWS_PER_UPDATE = 50;
 
 /**
- * Makes screen readers in browsers read the messages in the right order. Otherwise, they would
- * follow the order of the DOM elements, which is arbitrary. Call the returned function after
- * scrolling, because only the rows near the visible ones are put in order.
+ * Sets the order in which screen readers in browsers read the messages, because the DOM elements
+ * are in arbitrary order. Call the returned function after scrolling.
  */
 export function useScreenReaderOrder(list: RefObject<MessageListRef | null>, rows: LocalMessage[]) {
   const lastUpdate = useRef<{ rows: LocalMessage[]; start: number }>(undefined);

@@ -15,8 +15,8 @@ export function useScrollToSentMessage(
 
   const scrollIfSentNow = useEffectEvent(() => {
     if (newest?.role !== 'user') return;
-    // Scrolling down can load more messages, so `newest` may be from before the chat was opened. Do
-    // not rely on `syncStatus` for this, because an old message may have failed to upload.
+    // Scrolling down can load more messages, so `newest` may be an old message. Check the time as
+    // well as `syncStatus`, because an old message that has failed to upload is not "synced".
     const isOlder = newest.createdAt <= openedAt;
     const isFromOtherDevice = newest.syncStatus === 'synced';
     if (!isOlder && !isFromOtherDevice) scrollToEnd();

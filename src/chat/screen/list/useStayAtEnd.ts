@@ -30,22 +30,24 @@ export const useStayAtEnd = (list: RefObject<MessageListRef | null>) =>
 
 function createAutoScroller(list: RefObject<MessageListRef | null>) {
   /**
-   * Whether to keep the end of the list visible when the content changes. Do not derive this value
-   * from the scroll position: while the list is still scrolling to its end, the position is not at
-   * the end yet.
+   * Whether to keep the end of the list visible. Do not derive this value from the scroll position,
+   * because automatic scrolling to the end takes time.
    */
   let isFollowing = true;
   /** Whether the list must stay where it is, even if its end is visible. See `setPaused`. */
   let isPaused = false;
   let lastScroll = { offset: 0, contentHeight: 0 };
   /**
-   * Whether the user has touched the list since its last automatic scrolling. Only browsers need
-   * this value, to distinguish the user's scrolling from automatic scrolling.
+   * Whether there has been user input, such as a touch, since the list last changed. Used only in
+   * browsers, to distinguish the user's scrolling from automatic scrolling.
    */
   let hasUserInput = false;
   let changedAt = -Infinity;
 
-  /** Handles a change of the content or of the list's height. */
+  /**
+   * Scrolls to the end if `mustScrollToEnd` is set. In any case, resets the detection of scrolling
+   * by the user, because the list may scroll by itself after a change.
+   */
   const handleChange = (mustScrollToEnd: boolean, animated: boolean) => {
     hasUserInput = false;
     changedAt = performance.now();
@@ -53,8 +55,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
   };
 
   /**
-   * Whether the user has scrolled the list in a browser. Screen readers scroll without input
-   * events, so these are only required shortly after a change, when the list may scroll by itself.
+   * Whether the user has scrolled the list in a browser. After `MAX_AUTO_SCROLL_MS`, no input event
+   * is required, because screen readers scroll without input events.
    */
   const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > MAX_AUTO_SCROLL_MS;
 
@@ -79,9 +81,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
       else if (hasUserLeft) isFollowing = false;
     },
     /**
-     * Call this when the user touches the list in a browser. The next scroll events then count as
-     * scrolling by the user. Without this call, scroll events shortly after a change of the rows
-     * count as automatic scrolling.
+     * In browsers, call this for each user input in the list. Otherwise, scroll events shortly
+     * after a change of the rows count as automatic scrolling.
      */
     markUserInput() {
       hasUserInput = true;
@@ -110,8 +111,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
      */
     stayAtEnd: () => handleChange(isFollowing && !isPaused, false),
     /**
-     * Scrolls to the end after the content has grown, for example by a new message or a
-     * translation. Does nothing if the user has scrolled up.
+     * Scrolls to the end after the content has grown, for example because a message was added or
+     * translated. Does nothing if the user has scrolled up.
      */
     followGrowth: (animated: boolean) => handleChange(isFollowing && !isPaused, animated),
   };

@@ -48,9 +48,8 @@ function observeHeight(node: Element, stayAtEnd: () => void): () => void {
 }
 
 /**
- * Keeps the end of the list visible when the list's height changes, unless the user has scrolled
- * up. Also reports user input with `markUserInput`, because scroll events in browsers do not say
- * whether the user or the list itself has scrolled.
+ * Keeps the list at its end when its height changes. Also reports user input, because scroll events
+ * in browsers do not say whether the user or the list itself has scrolled.
  */
 export function useStayAtEndOnResize(
   list: RefObject<MessageListRef | null>,

@@ -29,8 +29,8 @@ const HOTLINES: Record<AppLanguage, string> = {
 };
 
 /**
- * Returns a function that calls the hotline. After that, calls `onCalled`, unless the user has left
- * the screen. If the call fails, the modal stays open, so that the user can still read the number.
+ * Returns a function that starts a phone call to the hotline. If the call cannot be started,
+ * `onCalled` does not run, so that the modal stays open and the user can read the number.
  */
 function useCallHotline(hotline: string, onCalled: () => void): () => Promise<void> {
   const { t } = useTranslation();

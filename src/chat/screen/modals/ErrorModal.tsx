@@ -40,7 +40,8 @@ export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
   };
   const retry = () => {
     track('retry');
-    // Close the modal first, because this clears the error. A new error must stay visible.
+    // Closing the modal clears the error, so close it before the retry. If the retry fails, its
+    // error then stays visible.
     onClose();
     runInBackground(handleGenerate(), { module: 'ErrorModal', operation: 'retry' });
   };

@@ -41,9 +41,8 @@ export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) 
   });
   const gift = useGiftOpening({ chatId, chat, page });
   /**
-   * The message whose red packet (a gift of money) is open, as it was when the user pressed it. When
-   * the user claims the red packet, the message changes, but the modal must not change. The modal
-   * also keeps showing this message while it fades out.
+   * The message whose red packet (a gift of money) is open. Do not update this message when the
+   * user claims the red packet, because the modal must not change.
    */
   const [redPacketMessage, setRedPacketMessage] = useState<LocalMessage>();
 

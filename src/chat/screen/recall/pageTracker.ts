@@ -3,7 +3,7 @@ import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 /** Describes the open chat in analytics events. */
 export type AnalyticsPageInfo = NonNullable<AnalyticsProperties['page_info']>;
 
-/** Returns functions that send analytics events. They do nothing while `page` is undefined. */
+/** Returns functions that send analytics events, or that do nothing if `page` is undefined. */
 export function createPageTracker(page?: AnalyticsPageInfo) {
   const createTrackFunction =
     (kind: 'view' | 'click') => (event: string, properties?: AnalyticsProperties) => {

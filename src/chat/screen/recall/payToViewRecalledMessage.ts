@@ -18,9 +18,8 @@ function isAlreadyPaidError(error: unknown): boolean {
 }
 
 /**
- * Charges the user for viewing a message that the role has recalled, and records the payment on the
- * device. Resolves without charging if the server says that the user has already paid. Rejects if
- * the payment fails or the user signs out.
+ * Charges the user for viewing a message that the role has recalled, unless the user has already
+ * paid. Rejects if the payment fails or the user signs out.
  */
 export async function payToViewRecalledMessage(
   chatId: string,

@@ -12,10 +12,9 @@ interface ConfirmMessageRecallInput {
   page?: AnalyticsPageInfo;
 }
 
-/** Asks the user for confirmation before recalling one of their messages. */
 export function useConfirmMessageRecall({ recallMessage, page }: ConfirmMessageRecallInput) {
   const { t } = useTranslation();
-  /** The message that the user wants to recall, until the modal closes. */
+  /** The message that the user is asked about. Undefined while the modal is closed. */
   const [message, setMessage] = useState<LocalMessage>();
   const report = createPageTracker(page);
   const modalInfo = { id: 'withdraw', title: t('撤回消息？') };

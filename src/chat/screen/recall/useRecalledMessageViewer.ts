@@ -71,9 +71,8 @@ export function useRecalledMessageViewer({
   }
 
   /**
-   * Shows the message. Charges the user first, unless the message was already paid for on another
-   * device. In both cases, the user needs a sufficient balance. Shows an error if the message cannot
-   * be opened.
+   * Charges the user and shows the message. A user who has paid on another device is not charged
+   * again, but still needs a sufficient balance.
    */
   async function payAndShow(message: LocalMessage): Promise<void> {
     const balance = assets?.asset.balance;

@@ -23,9 +23,8 @@ function useUnreadMessages(chatId: string): UnreadMessages | undefined {
 }
 
 /**
- * Marks a chat as read when it opens. Returns the id of the first message that was unread, above
- * which the chat shows a divider. The divider stays there until the chat loses focus, even if more
- * messages arrive.
+ * Marks a chat as read when it opens. Until the chat loses focus, returns the id of the first
+ * message that was unread.
  */
 export function useUnreadDivider(
   chatId: string,
@@ -42,13 +41,13 @@ export function useUnreadDivider(
     const { count: unreadCount, firstMessageId } = unread;
     return resolveUnreadDividerMessageId({ messages, unreadCount, firstMessageId });
   }, [messages, unread]);
-  // The search counts back from the end of the chat, so after the next message, it would find
-  // another message. So keep the first result that is final, until `unread` changes.
+  // Once the first unread message is found, keep its id until `unread` changes. After new messages,
+  // another search could find a later message, because it counts back from the end of the chat.
   const [kept, setKept] = useState<{ unread: UnreadMessages; messageId?: string }>();
   if (!unread || !found) return undefined;
   if (kept?.unread === unread) return kept.messageId;
-  // React allows a component to set its own state while it renders, and then renders it again at
-  // once. An effect would first render the whole chat.
+  // React allows a component to set its own state while it renders, and then renders it again
+  // before its children. If an effect set the state, the whole chat would render twice.
   if (found.isFinal) setKept({ unread, messageId: found.id });
   return found.id;
 }

@@ -34,8 +34,8 @@ export function buildChatSearchSnippet(text: string, query: string, maxWidth: nu
   const widths = characters.map(getCharacterWidth);
   if (sumWidths(widths) <= maxWidth) return line;
 
-  // `match.start` is an index of UTF-16 code units. Convert it to an index of characters, because
-  // emoji have two code units.
+  // `match` contains indexes of UTF-16 code units. Convert them to indexes of code points, because
+  // most emoji have more code units than code points.
   const matchStart = [...line.slice(0, match.start)].length;
   const matchEnd = matchStart + [...line.slice(match.start, match.end)].length;
   const matchWidth = sumWidths(widths.slice(matchStart, matchEnd));
@@ -49,9 +49,9 @@ export function buildChatSearchSnippet(text: string, query: string, maxWidth: nu
   const isPossible = (start: number, end: number) =>
     start >= 0 && end <= characters.length && getSnippetWidth(start, end) <= maxWidth;
 
-  // Extend the visible text around the match by one character at a time, on the side that has less
-  // text. The match thus stays near the middle. If that side has no more text, extend the opposite
-  // side.
+  // Extend the snippet by one character at a time: first to the left, until the middle of the match
+  // is at half of `maxWidth`, and then to the right. If one side cannot be extended, extend the
+  // opposite side.
   let start = matchStart;
   let end = matchEnd;
   while (getSnippetWidth(start, end) < maxWidth) {

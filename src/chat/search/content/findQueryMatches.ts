@@ -5,8 +5,8 @@ export interface TextRange {
 }
 
 /**
- * Converts a text to lower case. If this changes the length of the text, also returns `origins`:
- * for each character of the result, the range in the original text.
+ * Converts a string to lower case. If this changes its length, also returns `origins`: for each
+ * character of the result, the range in the original string.
  */
 function toLowerCaseWithOriginalRanges(text: string): { lowerText: string; origins?: TextRange[] } {
   const simpleResult = text.toLowerCase();

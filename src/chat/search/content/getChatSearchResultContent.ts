@@ -51,13 +51,13 @@ const SEARCH_RESULT_BUILDERS_BY_KIND: MessageKindHandlers<SearchResultFields> = 
     ...(qiniuUrl ? { qiniuKey: qiniuUrl } : { uri: imageUri }),
   }),
   // For the user's recordings, prefer the uploaded file, because the local file may be missing.
-  // Voice messages of roles are generated on this device, so prefer the local file.
   user_voice: ({ completion, qiniuUrl, url, duration }) => ({
     kind: 'voice',
     text: completion,
     ...(qiniuUrl ? { qiniuKey: qiniuUrl } : { uri: url }),
     duration,
   }),
+  // The app downloads the voice messages of roles to this device, so prefer the local file.
   voice_message: ({ content, url, remoteUrl, duration }) => ({
     kind: 'voice',
     text: content,

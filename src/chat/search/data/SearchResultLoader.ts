@@ -49,11 +49,8 @@ function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
 }
 
 /**
- * Loads search results from the device's database, page by page. A new search replaces the previous
- * search. If a page fails to load, the loaded messages are kept.
- *
- * Not every message that the database finds has its own row in the list. If a page adds no row,
- * this class also loads the next page. React Query does not do this, so it is not used here.
+ * Loads search results from the device's database, page by page. Unlike React Query, also loads the
+ * next page if a page adds no row to the list.
  */
 export class SearchResultLoader {
   private state: SearchResultLoaderState;
@@ -109,11 +106,8 @@ export class SearchResultLoader {
   };
 
   /**
-   * Ends the search, but keeps the loaded messages. Call this when the list is hidden, and `start`
-   * when it reappears.
-   *
-   * If the first page was still loading, `isLoading` stays true, so that the list does not seem to
-   * be empty when it reappears.
+   * Call this when the list is hidden, and `start` when it reappears. If the first page was still
+   * loading, `isLoading` stays true, so that the list does not seem to be empty.
    */
   stop(): void {
     this.search = undefined;

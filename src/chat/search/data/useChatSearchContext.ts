@@ -3,7 +3,7 @@ import { useRouteParams } from '@/core/routes';
 
 /** The chat that the search screen belongs to. */
 export interface ChatSearchContext {
-  /** The id with which the chat's messages are stored. */
+  /** The id under which the chat's messages are stored. */
   chatId: string;
   /** The id of the group. Undefined for chats with a single role. */
   groupId?: string;

@@ -31,8 +31,8 @@ function useChatDateTargets(chatId: string) {
           const found = await MessageRepository.getChatDateTargets(chatId);
           if (isCurrent) setTargets(found);
         } catch (error) {
-          // If reading fails, keep showing the days from the previous visit. On the first visit,
-          // the calendar then has no days, and the next visit tries again.
+          // After a failure, keep the days from the previous visit, if any. The next visit tries
+          // again.
           if (isCurrent) reportSearchFailure(error, 'loadDateTargets', chatId);
         } finally {
           if (isCurrent) setIsLoading(false);
@@ -57,8 +57,8 @@ export function ChatSearchDatePage() {
   const { targets, isLoading } = useChatDateTargets(context.chatId);
   const months = useMemo(() => buildChatCalendarMonths(targets, today), [targets, today]);
   const [pressedKey, setPressedKey] = useState<string>();
-  // Ignore the pressed day if it has no messages any more, because the user has cleared the chat
-  // since the press.
+  // The user may have cleared the chat since the press. Ignore the pressed day if it no longer has
+  // messages.
   const existingPressedKey = targets.find(({ dateKey }) => dateKey === pressedKey)?.dateKey;
 
   const openDay = (dateKey: string, messageId: string) => {

@@ -59,7 +59,6 @@ export function GiftOrTransferRow({
   );
 }
 
-/** The note that was sent with a transfer or gift. */
 export const GiftOrTransferNote = ({ text }: { text: string }) =>
   text ? (
     <ThemedText

@@ -59,9 +59,8 @@ const SENDER_PLACEHOLDER = '%sender%';
 const RECEIVER_PLACEHOLDER = '%receiver%';
 
 /**
- * A sentence such as "Robin sent a gift to Noa", in which the names are emphasized. The position of
- * the names depends on the language, so the sentence is translated with placeholders, which are
- * then replaced with the names.
+ * A sentence with emphasized names, such as "Robin sent a gift to Noa". Placeholders mark the
+ * names, whose position depends on the language.
  */
 function GiftTitle({ senderName, receiverName }: { senderName: string; receiverName: string }) {
   const { t } = useTranslation();

@@ -69,8 +69,8 @@ const describeFailureForAnalytics = (error: unknown): SearchOutcomeForAnalytics 
 });
 
 /**
- * Searches the stored messages of a chat for a text. The results stay visible until the next search
- * starts.
+ * Searches a chat's messages on this device for a keyword. The results stay visible until they
+ * are cleared or the next search starts.
  */
 export function useKeywordSearch(context: ChatSearchContext, tracking: KeywordSearchTracking) {
   const { chatId, groupId } = context;

@@ -30,9 +30,8 @@ interface ChatSearchResultRowProps {
 }
 
 /**
- * The part of the row's width that is not available to the text, in points: the padding in
- * `PressableResult` (`px-4`), the avatar (`w-9`) and the gap (`gap-1.5`). If this value is wrong,
- * the text changes its length after the first layout.
+ * The padding in `PressableResult` (`px-4`), the avatar (`w-9`) and the gap (`gap-1.5`), in points.
+ * If this value is wrong, the text changes its length after the first layout.
  */
 const ROW_WIDTH_WITHOUT_TEXT = 2 * 16 + 36 + 6;
 

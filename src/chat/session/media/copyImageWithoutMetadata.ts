@@ -11,12 +11,11 @@ import { toast } from '@/platform/toast';
 const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 0.5 };
 
 /**
- * Returns a copy of an image that is safe to send: with a limited size, and without metadata such
- * as the location. Call `revokeBrowserImageUrl` when the copy is no longer needed.
+ * Returns a copy of an image with a limited size, and without metadata such as the location. Call
+ * `revokeBrowserImageUrl` when the copy is no longer needed.
  *
- * Rejects if the file is missing or is not an image. The error's message is the key of a translated
- * text, which callers show in the chat, at the failed message. If the file is missing, this
- * function also shows a toast, because a retry would fail, too.
+ * Rejects if the file is missing or is not an image. The error's message is a translation key. If
+ * the file is missing, also shows a toast, because a retry would fail, too.
  */
 export async function copyImageWithoutMetadata(image: string): Promise<MetadataFreeImageUri> {
   // Convert the path, since browsers cannot load a stored file by its path.

@@ -32,9 +32,8 @@ export async function storeImageWithoutMetadata(
 }
 
 /**
- * Copies an image to a file that survives a reload, so that a failed upload can still be retried,
- * and stores the copy's URI in the message. Resolves to this URI. If there is no space for a copy,
- * uses the URI of the image itself instead.
+ * Copies an image to a file that survives a reload, so that a failed upload can still be retried.
+ * Resolves to the copy's URI, or to `image` if there is no space for a copy.
  */
 async function storeMessageImage<Uri extends string>(
   chat: ChatController,
@@ -45,12 +44,12 @@ async function storeMessageImage<Uri extends string>(
   try {
     const copyPath = getMessageImageCopyPath(messageId);
     await files.copy(image, copyPath);
-    // The cast is safe. If `image` is a `MetadataFreeImageUri`, the image contains no metadata, such
-    // as the location, so its copy contains no metadata either.
+    // The cast is safe. If `image` is a `MetadataFreeImageUri`, the image contains no metadata,
+    // such as the location, so its copy contains no metadata either.
     imageUri = copyPath as Uri;
   } catch (error) {
-    // The original file may not survive a reload. The image can be sent now, but the user may not be
-    // able to retry a failed upload after a reload.
+    // The original file may not survive a reload. The image can be sent now, but the user may not
+    // be able to retry a failed upload after a reload.
     logger.warning('Failed to copy an image:', error);
   }
   await updateRecognitionMessage(chat, messageId, { imageUri });

@@ -17,9 +17,8 @@ export function deleteRefusedImageAndShowReason(messageId: string): void {
 }
 
 /**
- * Uploads the image of a failed message for moderation, and resolves to the uploaded file. If the
- * image is refused, shows a toast and resolves to undefined. The message is then removed in a 1:1
- * chat, and marked as failed in a group.
+ * Uploads an image for moderation, and resolves to the uploaded file. If the image is refused,
+ * removes the message or marks it as failed, and resolves to undefined.
  */
 export async function moderateImageOfFailedMessage(
   { updateRecognitionMessage, removeLocalMessage }: MediaToTextConverterOptions,

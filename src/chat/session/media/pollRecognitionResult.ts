@@ -21,9 +21,8 @@ import type {
 const POLL_TIMING = { maxTime: IMAGE_POLL_MAX_TIME, interval: IMAGE_POLL_INTERVAL };
 
 /**
- * Waits for the job that converts an image or a recording to text, and stores the text in the
- * message. Resolves to whether the job has succeeded. Never rejects: if the job fails, marks the
- * message as failed and shows a toast.
+ * Waits for the job that converts an image or a recording to text, and stores the text. Never
+ * rejects: if the job fails, marks the message as failed and resolves to false.
  */
 export async function pollRecognitionResult(
   input: MediaToTextConverterOptions,

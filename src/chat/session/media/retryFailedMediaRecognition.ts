@@ -69,7 +69,7 @@ async function continueAtFailedStep(
   let uploaded: StoredMediaFile | undefined;
   if (action.type === 'user_image' && action.auditPending) {
     uploaded = await moderateImageOfFailedMessage(input, id, uri);
-    // Without a file, moderation has refused the image.
+    // `uploaded` is undefined if moderation has refused the image.
     if (!uploaded) return 'failed';
   }
 

@@ -12,15 +12,17 @@ import { updateRecognitionMessage } from './updateRecognitionMessage';
 
 export interface MediaChat {
   chat: ChatController;
-  /** Called after a message was removed because it was not stored or moderation refused it. */
+  /**
+   * Called after a message was removed from the chat, because this device could not store it or
+   * moderation has refused its image.
+   */
   onRemoved?: () => void;
   chatProperties?: AnalyticsProperties;
 }
 
 /**
- * Calls `upload` as soon as a new image or voice message is stored, and resolves when `upload` has
- * ended. Never rejects: if `upload` rejects, marks the message as failed, so that the user can
- * retry. If the message could not be stored, removes it and shows a toast.
+ * Calls `upload` as soon as the new message is stored, and resolves when `upload` has ended. Never
+ * rejects: if `upload` rejects, marks the message as failed, so that the user can retry.
  */
 export async function runMediaUpload(
   mediaChat: MediaChat,

@@ -20,7 +20,7 @@ import { updateRecognitionMessage } from './updateRecognitionMessage';
 /** An open chat, with the functions for sending images and recordings in this chat. */
 export interface MediaSendingContext extends MediaChat {
   recognition: MediaToTextConverter;
-  /** Requests the role's reply to an image or a recording that was just converted to text. */
+  /** Requests the reply to an image or a recording, after the file has been converted to text. */
   requestReplies: (message: LocalMessage) => Promise<void>;
   /**
    * Shows and stores the message. Returns undefined if the user may not send it, for example
@@ -30,9 +30,8 @@ export interface MediaSendingContext extends MediaChat {
 }
 
 /**
- * Sends a recording, or an image that needs no moderation. If the file is already on the server,
- * pass its record as `uploaded`. Resolves to whether the message was added to the chat, without
- * waiting for the upload.
+ * Sends a recording, or an image that needs no moderation. Resolves to whether the message was
+ * added to the chat, without waiting for the upload.
  */
 export async function sendMediaWithoutModeration(
   sender: MediaSendingContext,
@@ -53,7 +52,7 @@ export async function sendMediaWithoutModeration(
 
 /**
  * Sends an image that the user has picked. Nobody else can see it until it has passed moderation.
- * Resolves when the role's reply was requested or a step has failed. Never rejects.
+ * Resolves when the role's reply has been requested or a step has failed. Never rejects.
  */
 export async function sendImage(
   sender: MediaSendingContext,

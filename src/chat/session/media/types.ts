@@ -33,17 +33,15 @@ export type StoredMediaFile = StoredFile;
  */
 export interface MediaToTextConverterOptions {
   /**
-   * Changes the content of an image or voice message. Never rejects.
-   *
-   * While the file is being uploaded and converted to text, use only this function, because it also
-   * records that the role still has to reply.
+   * Changes an image or voice message. Never rejects. Always use this function to store the text of
+   * an image or a recording, because it also records that the role still has to reply.
    */
   updateRecognitionMessage: (messageId: string, changes: MediaMessageChanges) => Promise<void>;
   /** Refetches the user's balance. */
   refetchAssets: () => unknown;
   /**
-   * Requests the role's reply to an image or a recording. Called only after a retry has converted
-   * the file to text.
+   * Requests the role's reply to an image or a recording after a successful retry. If the first
+   * attempt succeeds, `sendMedia.ts` requests the reply.
    */
   handleGenerateWithReplyMode: (message: LocalMessage) => unknown;
   /** The role's language, in which images are described. */
@@ -56,15 +54,13 @@ export interface MediaToTextConverterOptions {
 }
 
 /**
- * Uploads images and recordings, and converts them to text for the role ("recognition"). A new
- * message goes through `uploadAndRecognize` and then `pollRecognitionResult`. `retryRecognition`
- * repeats the steps that have failed.
+ * Converts images and recordings to text for the role ("recognition"). For a new message, call
+ * `uploadAndRecognize` and then `pollRecognitionResult`.
  */
 export interface MediaToTextConverter {
   /**
-   * Uploads the file unless `uploaded` is given, and starts the job that converts the file to text.
-   * Resolves to the job's id. Rejects if no job could be started. The caller must then mark the
-   * message as failed.
+   * Uploads the file unless `uploaded` is given. Resolves to the id of the job that converts the
+   * file to text. If this function rejects, the caller must mark the message as failed.
    */
   uploadAndRecognize: (
     uri: string,
@@ -85,10 +81,9 @@ export interface MediaToTextConverter {
 }
 
 /**
- * How the retry of a failed message has ended:
- * - "recognized": the message has its text, and the role replies.
- * - "failed": the user has seen the reason, and can retry again.
+ * How the retry of a failed image or recording has ended:
+ * - "failed": a step has failed, or moderation has refused the image.
  * - "fileMissing": the file is no longer on this device. The user has seen a toast.
- * - "skipped": nothing was done, for example because another retry is running.
+ * - "skipped": another retry is running, the message no longer exists, or the user has signed out.
  */
 export type MediaToTextRetryOutcome = 'recognized' | 'failed' | 'fileMissing' | 'skipped';

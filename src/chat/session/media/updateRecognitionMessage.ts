@@ -8,10 +8,8 @@ import { uploadMessage } from '../sending/uploadMessage';
 import type { MediaMessageChanges } from './types';
 
 /**
- * Stores and uploads a change to the user's image or voice message. Never rejects.
- *
- * When the image has been described or the recording transcribed, also records that the user is
- * waiting for a reply. Groups record this separately, so they set `recordsPendingReply` to false.
+ * Stores and uploads a change to the user's image or voice message. Never rejects. Groups set
+ * `recordsPendingReply` to false, because they record pending replies separately.
  */
 export async function updateRecognitionMessage(
   chat: ChatController,
@@ -20,8 +18,8 @@ export async function updateRecognitionMessage(
   { recordsPendingReply = true }: { recordsPendingReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // Leave out other images and recordings without text. Otherwise, the reply would wait for their
-  // conversion to text, which may fail.
+  // Leave out other images and recordings that have not been converted to text. Otherwise, the
+  // reply would wait for this conversion, which may fail.
   const readable = getMessagesApprovedByModeration(chat).filter(
     (message) => message.id === messageId || isMessageReadyForAi(message),
   );

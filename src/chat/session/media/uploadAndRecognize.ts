@@ -18,11 +18,10 @@ interface MediaFile {
 }
 
 /**
- * Uploads an image or a recording if necessary, and starts the job that converts it to text.
- * Resolves to the job's id. `pollRecognitionResult` then waits for the job.
+ * Starts the job that converts an image or a recording to text, and resolves to the job's id. If
+ * this function rejects, the caller must mark the message as failed.
  *
- * Stores the progress in the message, so that a retry after a restart can continue the job. Rejects
- * if a step fails. The caller must then mark the message as failed.
+ * Stores the progress in the message, so that a retry after a restart can continue the job.
  */
 export async function uploadAndRecognize(
   { updateRecognitionMessage, refetchAssets, languageCode }: MediaToTextConverterOptions,

@@ -12,10 +12,9 @@ import type { ChatController } from '../ChatController';
 const findRole = (chatId: string) => getContacts().find(({ id }) => id === chatId);
 
 /**
- * Summarizes a call and adds the summary to the role's memories, in the role's language.
- * - `onStored` is called as soon as this device has stored the memory. If it was not called, the
- *   memory is missing, and the caller can try again later.
- * - Resolves to whether the server has stored the memory, too.
+ * Adds a summary of a call to the role's memories. Calls `onStored` as soon as this device has
+ * stored the memory. If `onStored` was not called, the caller can try again later. Resolves to
+ * whether the server has stored the memory, too.
  */
 export async function addCallMemory(
   chat: ChatController,

@@ -40,10 +40,8 @@ export function startWritingCallMemories(writeCallMemory: CallMemoryWriter): voi
 }
 
 /**
- * Writes the missing memories of calls, including calls before a restart. Never rejects. If a
- * memory cannot be written now, for example because the device is offline, the app tries again
- * later. Calls that are already being handled are skipped, so this function can be called at any
- * time.
+ * Writes the missing memories of calls. Never rejects, and can be called at any time. If a memory
+ * cannot be written now, the app tries again later.
  */
 export async function addCallSummariesToRoleMemories(): Promise<void> {
   const writeCallMemory = callMemoryWriter;
@@ -62,9 +60,8 @@ export async function addCallSummariesToRoleMemories(): Promise<void> {
 }
 
 /**
- * Writes the role's memory of a call, unless this device has already stored it. As soon as the
- * server has the memory, adds the note "call record synced" to the call's message. Until then, the
- * call stays stored, so that the app tries again later. Never rejects.
+ * Writes the role's memory of a call, unless this device has already stored it. Never rejects.
+ * The app calls this function again until the server has the memory, too.
  */
 async function writeMissingMemory(
   { messageId, params, isRemembered }: UnsummarizedCall,

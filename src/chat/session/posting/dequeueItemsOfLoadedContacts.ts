@@ -4,8 +4,8 @@ import { atomStore, getContacts } from '@/core/state';
 type ItemQueueAtom<Item> = WritableAtom<Item[] | null, [Item | null], void>;
 
 /**
- * Takes the gifts or calls of loaded roles out of `queueAtom`, and returns them. The others stay in
- * the atom until their roles are loaded.
+ * Removes and returns the queued items, such as bought gifts, whose roles are loaded. All other
+ * items stay in `queueAtom` until their roles are loaded.
  */
 export function dequeueItemsOfLoadedContacts<Item extends { contactId: string }>(
   queueAtom: ItemQueueAtom<Item>,

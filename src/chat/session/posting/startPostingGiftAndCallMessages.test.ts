@@ -119,8 +119,8 @@ it.each<[string, () => void, string[], number]>([
     handOver();
     // The messages must already be in the offline queue, so that a crash cannot lose them.
     expect(getQueued().length).toBeGreaterThan(0);
-    // Pass the same items again. The app must ignore the repeated transfer, because it remembers
-    // the transfers that it has posted, but must post all other items again as new messages.
+    // Pass the same items again. The app must post them again as new messages. Only a transfer must
+    // be ignored, because the app posts each transfer only once.
     handOver();
     await settle();
     const stored = await MessageRepository.getMessages('chat');

@@ -27,8 +27,8 @@ const GIFT_AND_CALL_POSTING_FUNCTIONS = [
 ] as const;
 
 /**
- * Adds messages about all gifts, transfers, red packets and calls to the chats whose roles are
- * loaded. Also writes the missing memories of earlier calls.
+ * Posts messages about all new gifts, transfers, red packets and calls whose roles are loaded. Also
+ * writes the missing memories of earlier calls.
  */
 function postPendingGiftsAndCalls(): void {
   GIFT_AND_CALL_POSTING_FUNCTIONS.forEach(([, post]) => post());
@@ -54,9 +54,8 @@ function summarizeCallsOnReconnect(): () => void {
 }
 
 /**
- * Posts gifts, transfers, red packets and calls from other screens to the right chat, whether or
- * not that chat is open. Items for a role that is not loaded yet are posted once the contacts are
- * loaded. Returns a function that stops listening.
+ * Posts gifts, transfers, red packets and calls from other screens to their chats, even if these
+ * chats are closed. Returns a function that stops listening.
  */
 export function startPostingGiftAndCallMessages(): () => void {
   const stopFunctions = [

@@ -46,10 +46,8 @@ const tryToOpenDatabase = (): Promise<boolean> =>
   );
 
 /**
- * Shows the messages of a chat that are stored on this device, then fetches messages from the
- * server. Can be called repeatedly: messages that are already in the list stay there, and each call
- * cancels the previous one. Never rejects: if loading fails and the list is empty, the list shows
- * an error.
+ * Shows the messages on this device, then fetches messages from the server. Can be called
+ * repeatedly: each call cancels the previous one, and keeps the shown messages. Never rejects.
  */
 export async function loadChat(chat: ChatController): Promise<void> {
   const { chatId, history } = chat;
@@ -76,9 +74,8 @@ export async function loadChat(chat: ChatController): Promise<void> {
   } else {
     showLoadFailure(chat);
   }
-  // Update the role's lists of pending transfers and red packets (gifts of money). The fetched
-  // messages can contain new ones, or show that the user has responded on another device. Do this
-  // even if the load was cancelled, because the fetched messages are already stored.
+  // Update the role's pending transfers and red packets (gifts of money) even if the load was
+  // cancelled, because the fetched messages are already stored.
   void reconcileContactPendingById(chatId);
   if (signal.aborted) return;
 
@@ -100,7 +97,7 @@ export async function loadChat(chat: ChatController): Promise<void> {
 export function returnToNewestMessages(chat: ChatController): void {
   if (!chat.getView().hasNewer) return;
   chat.history.returnToNewest();
-  // An error of `loadMore` was about the old messages, so clear `loadMoreFailed`.
+  // Clear `loadMoreFailed`, because that error was about the messages that are removed here.
   chat.change({ messages: [], hasNewer: false, hasMore: true, loadMoreFailed: false });
   void loadChat(chat);
 }

@@ -10,9 +10,8 @@ import { hasOlderMessages, loadOlderMessagePage } from './olderMessages';
 import { showMessages } from './showMessages';
 
 /**
- * Loads older messages when the user scrolls up. If the list is empty or the first load has failed,
- * loads the chat again. Never rejects: after a failure, the list shows a retry button, and only
- * calls with `retry` try again.
+ * Loads older messages when the user scrolls up. Never rejects: after a failure, the list shows a
+ * retry button, and only calls with `retry` try again.
  */
 export async function loadMore(
   chat: ChatController,
@@ -65,8 +64,8 @@ async function refreshOlderMessages(chat: ChatController): Promise<void> {
 /** Loads the chat again. If this succeeds, `loadChat` also hides the error (`loadMoreFailed`). */
 async function retryInitialChatLoad(chat: ChatController): Promise<void> {
   chat.change({ loadMoreLoading: true });
-  // If the message database could not be opened, try again. `keepChatLoaded` then loads the
-  // messages on this device.
+  // If the message database could not be opened, try again. Until it is open, `loadChat` can only
+  // load messages from the server. Afterwards, `keepChatLoaded` loads the chat again.
   appEvents.emit(EVENTS.DATABASE_RETRY);
   try {
     await loadChat(chat);

@@ -44,11 +44,10 @@ export const readLocalMessagesAround = async (
     : null;
 
 /**
- * Guesses whether a chat has older messages than the `count` messages of its newest page. If the
- * chat has a server conversation, the guess is only used until the server has responded.
- *
- * Without a server conversation, returns true unless the page is empty, because `loadMore` can
- * correct a wrong `true`, but not a wrong `false`.
+ * Guesses whether a chat has messages before its newest page, which contains `count` messages.
+ * With a server conversation, the server's response later corrects the guess. Without a server
+ * conversation, returns true unless the page is empty, because `loadMore` can correct a wrong
+ * `true`, but not a wrong `false`.
  */
 export function resolveLocalOnlyHasMore(
   count: number,

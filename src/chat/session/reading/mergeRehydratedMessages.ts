@@ -41,18 +41,15 @@ const isMediaProcessingInterrupted = (message: LocalMessage): boolean =>
 
 /**
  * Adds messages from the device or the server to the shown messages, and sorts all of them by time.
- * If a message is already shown, the new copy replaces it only if the two copies look different,
- * and one of these conditions is met:
- * - The shown copy is uploaded, and is not newer than the new copy.
- * - The upload of the message's image or recording, or its conversion to text, was interrupted.
+ * Keeps the shown copy of a message if the new copy may lack changes, except after an interrupted
+ * upload or conversion to text.
  */
 export function mergeRehydratedMessages(
   current: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
-  // `normalizeInterruptedImageUploads` marks unfinished uploads as failed. Until the database is
-  // open, the app cannot know whether a recent upload was really interrupted, so keep those
-  // messages (`undecided`) unchanged.
+  // `normalizeInterruptedImageUploads` marks unfinished uploads as failed. Keep messages unchanged
+  // while it is too early for that (`undecided`).
   const undecided = incoming.filter(isUploadStateStillUnknown);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(

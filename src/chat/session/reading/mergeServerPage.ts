@@ -2,10 +2,9 @@ import type { LocalMessage } from '@/model';
 import type { ChatHistoryMessagePage } from '@/store/sync';
 
 interface ShownListAndNewMessages {
-  /** The messages that the list shows now. */
   shown: readonly LocalMessage[];
   page: Pick<ChatHistoryMessagePage, 'messages' | 'repaired' | 'clearMessagesTs'>;
-  /** Messages from this device that the list may lack. */
+  /** Messages in the database that `shown` and `page` may lack, such as notices in groups. */
   stored: readonly LocalMessage[];
   /** The time at which the list begins. Earlier messages are shown when the user scrolls up. */
   listStart: number;

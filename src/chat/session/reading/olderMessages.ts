@@ -6,9 +6,8 @@ import type { ChatController } from '../ChatController';
 import { readLocalMessagePage } from './localPages';
 
 /**
- * Returns a page of messages before `oldest`: from this device if none are missing there, otherwise
- * from the server. If the server cannot be reached, returns the messages that this device has, or
- * rejects if there are none. The page can contain messages that the list already shows.
+ * Returns a page of messages before `oldest`. The page can contain messages that the list already
+ * shows. Rejects if the server cannot be reached and this device has no older messages.
  */
 export async function loadOlderMessagePage(
   chat: ChatController,
@@ -31,8 +30,7 @@ export async function loadOlderMessagePage(
 
 /**
  * Reads the page before `oldest` from this device. If messages may be missing there, first fetches
- * them from the server. Resolves to an empty list only if the chat has no older messages. Rejects
- * if there is no network or a request fails.
+ * them, and rejects if this fails. An empty result means that the chat has no older messages.
  */
 async function readOrFetchOlderMessages(
   server: ChatHistoryFetcher,
@@ -58,8 +56,8 @@ async function readOrFetchOlderMessages(
     const page = await server.fetchBefore(downloaded?.from ?? oldest.createdAt + 1);
     // While the database is not open, fetched pages are not stored, so return the page itself.
     if (!shouldUseDatabase(chatId)) return page.messages;
-    // Keep messages with the same time as `oldest`. The database sorts them by id, so reading the
-    // messages before `oldest` can miss some of them.
+    // Add the messages with the same time as `oldest` to the result. The database sorts them by id,
+    // so some may come after `oldest`, and the next read would miss them.
     fetchedWithSameTime.push(
       ...page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt),
     );

@@ -8,17 +8,17 @@ import { readLocalMessagePage } from './localPages';
 const DATABASE_TIMEOUT_MS = 1000;
 
 /**
- * Returns the newest messages on this device if a group was opened before the database was ready.
- * They contain the group's notices, such as "X has joined", which the server does not have.
+ * Reads the newest messages of a group, including notices such as "X has joined", which the server
+ * does not have. If the database is already open, returns an empty list, because `loadChat` then
+ * shows the notices.
  *
- * Waits a short time for the database, so that the notices appear together with the messages from
- * the server. If they appeared later, the list would jump.
+ * Waits a short time for the database, because the list would jump if the notices appeared later.
  */
 export async function readGroupNotices(chatId: string): Promise<LocalMessage[]> {
   if (!getGroupByCid(chatId) || shouldUseDatabase(chatId)) return [];
   let stopListening = (): void => undefined;
-  // Resolves when the database is ready. The app emits this event at each start, even if there are
-  // no messages to migrate.
+  // `KV_MIGRATION_COMPLETED` fires as soon as the database is ready, even if there are no messages
+  // to migrate.
   const migrated = new Promise<void>((resolve) => {
     stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => resolve());
   });

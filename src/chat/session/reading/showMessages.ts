@@ -4,10 +4,8 @@ import type { ChatController } from '../ChatController';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 
 /**
- * Adds messages from the device or the server to the list on the screen. Skips deleted messages,
- * and messages that will be shown later, one after another.
- *
- * `remaining` contains the messages to keep in the list. By default, all messages are kept.
+ * Adds messages to the list on the screen, which keeps only the messages in `remaining`. Skips
+ * messages that will be shown later, one after another.
  */
 export function showMessages(
   chat: ChatController,

@@ -6,12 +6,10 @@ import { mayHaveOlderMessages, readLocalMessagePage, readLocalMessagesAround } f
 import { findNewestVisibleMessage, showMessages } from './showMessages';
 
 /**
- * Shows the messages that are stored on this device: those around the message at which the chat was
- * opened (the target), or else the newest ones. Never shows both, because the messages between them
- * would be missing. Does nothing if `signal` is aborted in the meantime.
+ * Shows messages from this device: those around the message at which the chat was opened, or else
+ * the newest ones. Never shows both, because the messages between them would be missing.
  *
- * Never rejects: if the database fails, reports the error and resolves to false. The caller can
- * then still show the messages from the server.
+ * Never rejects, but resolves to false if the database fails.
  */
 export async function showStoredMessages(
   chat: ChatController,
@@ -71,8 +69,8 @@ function showNewestMessages(chat: ChatController, newestPage: LocalMessage[]): v
 }
 
 /**
- * Call this if the target message could not be read, so that the list shows the newest messages. If
- * a later load looked for the target message and found it, the list would jump there.
+ * Call this if the target message could not be read, so that the list shows the newest messages.
+ * Otherwise, a later load could find the target message, and the list would jump there.
  */
 function stopLookingForTarget({ history }: ChatController): void {
   if (history.position.kind === 'opening') history.returnToNewest();

@@ -17,9 +17,8 @@ type Update<Value> = (value: Value) => Value;
 /**
  * A stored value that can be changed at any time, and that loses no change if the app is closed.
  *
- * Reading and writing the value takes some time. So each change is first written to a backup, which
- * is stored immediately. The backup is deleted as soon as the value itself is stored. If the app is
- * closed before that, the next start merges both.
+ * Storing the value takes some time, so each change is first written to a backup, which is stored
+ * immediately. The next start merges a remaining backup with the value.
  */
 export class DurableValue<Value> {
   private readonly backup: Value;
@@ -40,7 +39,7 @@ export class DurableValue<Value> {
     this.write = createLatestValueWriter(durableStore, key, (error) => onError(error, 'write'));
   }
 
-  /** Returns the value. Until `load` has ended, the value contains only the latest changes. */
+  /** Returns the value. Until `load` has ended, the value may be incomplete. */
   get(): Value {
     return this.value;
   }

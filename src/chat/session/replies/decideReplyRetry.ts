@@ -1,12 +1,10 @@
 import { isFinalReplyOutcome, type ReplyOutcome } from '@/ai';
 
 /**
- * What happens to a pending reply after an attempt to get it:
- * - "settled": the reply is not requested again.
- * - "retryByApp": the app requests the reply again the next time that it checks for pending
- *   replies.
- * - "retryByUser": the app requests the reply again when the user presses "Try again" or reopens
- *   the chat.
+ * When a pending reply is requested again after an attempt to get it:
+ * - "settled": never.
+ * - "retryByApp": the next time that the app checks for pending replies.
+ * - "retryByUser": when the user presses "Try again" or reopens the chat.
  */
 export type ReplyRetryDecision = 'settled' | 'retryByApp' | 'retryByUser';
 
@@ -48,16 +46,15 @@ export function decideReplyRetry(
       return 'retryByApp';
     case 'decided':
     case 'busy':
-      // Instead of replying, the role has decided, for example, to accept a transfer ("decided"),
-      // or is writing another reply ("busy"). Offline, that response may be lost, so retry later.
+      // Offline, the role's decision (for example, to accept a transfer) or the other reply in
+      // progress may still fail, so request this reply again later.
       return isOffline ? 'retryByApp' : 'settled';
     case 'cancelled':
     case 'failed': {
       const isPossiblyPaid = wasOrdered || outcome.jobState !== undefined;
       if (!isPossiblyPaid) return isOffline ? 'retryByApp' : 'settled';
-      // If the server already has the job, the app only has to fetch the reply. Otherwise, let the
-      // user request the reply again with "Try again". An automatic retry could remove this button
-      // just as the user presses it.
+      // If the server has the job, the app only has to fetch the reply. Otherwise, an automatic
+      // retry could remove the "Try again" button just as the user presses it.
       const isJobKnown = outcome.jobState === 'submitted';
       const canUserRetry = outcome.kind === 'failed' && isChatOpen && !isOffline;
       return canUserRetry && !isJobKnown ? 'retryByUser' : 'retryByApp';

@@ -32,7 +32,8 @@ export async function fetchPendingReply(
     const canRequest = isOnline && !session.aborted && !chatSignal.aborted;
     if (canRequest) decision = await requestReply(chat, generate, pendingReply);
   } finally {
-    // After a sign-out, the next session may already be fetching the same reply.
+    // Skip this after a sign-out. If the user has signed in again, the app may already be fetching
+    // the same reply, and recording a retry would make the app request it twice.
     if (!session.aborted) recordWhetherReplyNeedsRetry(chatId, pendingReply.id, decision);
   }
 }

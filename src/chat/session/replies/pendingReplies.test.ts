@@ -66,8 +66,8 @@ it('keeps a pending reply if the page reloads at the same moment, without duplic
     loadPendingReplies: readDueReplies,
     getNewRepliesAndMarkAsFetching: takeDueReplies,
   } of [restart(), restart()]) {
-    // After a reload, moderation checks the user's text again, and the app records the same pending
-    // reply a second time.
+    // After a restart, the app may send the text to moderation again. When the text is approved,
+    // the app records the same pending reply a second time.
     oweReply('chat', messages);
     await readDueReplies();
     // The pending reply has the same id as before the restart. With a new id, the server would

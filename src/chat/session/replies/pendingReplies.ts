@@ -57,13 +57,16 @@ function addPendingReply(
   replies: PendingReply[],
   added: PendingReply & { messageTime: number },
 ): PendingReply[] {
-  // When the stored replies are loaded, they may already contain a reply to the same message.
+  // `changePendingReplies` may call this function again after it has loaded the stored records.
+  // These may already contain a pending reply to the same message.
   if (replies.some(({ messageId }) => messageId === added.messageId)) return replies;
   const isStillNeeded = (reply: PendingReply) =>
-    // Without a `jobId`, the request has probably not reached the server, despite `isOrdered`.
+    // A `jobId` proves that the server has received the request. `isOrdered` does not, because it
+    // is set before the request is sent.
     Boolean(reply.jobId) ||
     getReplyState(reply.id) === 'fetching' ||
-    // Keep replies to newer messages, because moderation may have approved those messages first.
+    // The added reply replaces only replies to older messages. Moderation may have approved a newer
+    // message first.
     (reply.messageTime ?? 0) > added.messageTime;
   return [...replies.filter(isStillNeeded), added];
 }
@@ -82,9 +85,8 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 }
 
 /**
- * Call this just before requesting a reply, and again with the `jobId` that the server returns.
- * Otherwise, the user could pay twice for the same reply. Each call replaces the recorded `jobId`
- * and `redPacketActivityId`, even if the new values are undefined.
+ * Call this just before requesting a reply, and again with the server's `jobId`, so that the user
+ * does not pay twice. Omitted arguments clear the recorded values.
  */
 export const markReplyAsRequested = (
   chatId: string,

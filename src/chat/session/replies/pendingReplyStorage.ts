@@ -86,7 +86,7 @@ const pendingReplies = new DurableValue<PendingRepliesByChat>({
 
 /**
  * Loads the replies that the user was still waiting for when the app was closed. Until this has
- * ended, `getPendingReplies` returns only the latest ones. Never rejects.
+ * ended, `getPendingReplies` may not return all of them. Never rejects.
  */
 export async function loadPendingReplies(): Promise<void> {
   await pendingReplies.load();

@@ -19,8 +19,8 @@ export async function recallAndLetRoleReact(
   if (isUnread) cancelPendingRepliesTo(chat.chatId, messageId);
   const allMsgs = getMessagesApprovedByModeration(chat);
   const outcome = await requestReaction({ ...recalled, allMsgs });
-  // An image or a recording is still being recognised. Record that the user is waiting for a reply
-  // to the recalled message, so that the role reacts afterwards, even if the recognition fails.
+  // "postponed" means that an image or a recording is still being converted to text. Record a
+  // pending reply, so that the role reacts afterwards, even if the conversion fails.
   if (outcome.kind === 'postponed') {
     recordPendingReply(
       chat.chatId,

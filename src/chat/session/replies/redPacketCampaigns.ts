@@ -33,9 +33,8 @@ const MESSAGE_TYPES_EARNING_RED_PACKETS: ParsedMessageContent['type'][] = [
 ];
 
 /**
- * Decides at random whether the reply to this message includes a red packet. If so, returns the
- * campaign's id. There are no red packets until `useRedPacketCampaigns`, which each open chat
- * calls, has fetched the campaigns.
+ * Returns undefined if the reply includes no red packet, or if `useRedPacketCampaigns` has not
+ * fetched the campaigns yet.
  */
 export function chooseRandomRedPacketCampaignId(message?: LocalMessage): string | undefined {
   if (!message) return undefined;

@@ -15,17 +15,16 @@ import { allowReplyRetry, getReplyState, setReplyState } from './replyStates';
  */
 
 /**
- * Begins an attempt for each reply that the app must request now:
- * - The reply to the newest message, which also covers older messages. Removes the records of
- *   replies to older messages, so that the user pays only once.
- * - Replies for which the user may already have paid.
+ * Returns the pending replies that the app must request now: replies that may be paid already, and
+ * the reply to the newest message, which also covers older messages. Removes all other "due"
+ * replies to `messages`, which have arrived already or would cost extra money.
  */
 export async function getDueRepliesAndMarkAsFetching(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<PendingReply[]> {
-  // If the server is already writing a reply, the app only has to fetch it, even if the user's
-  // message could not be used for a new request.
+  // If the server is already writing the reply to a message, include the message, even if its image
+  // or recording could not be converted to text. The app then only has to fetch the reply.
   const repliesWithJob = getPendingReplies(chatId).filter(({ jobId }) => jobId);
   const idsWithJob = new Set(repliesWithJob.map(({ messageId }) => messageId));
   const answerable = messages.filter(
@@ -42,9 +41,8 @@ export async function getDueRepliesAndMarkAsFetching(
 }
 
 /**
- * Returns the "due" replies to `messages`, and marks them as "fetching". Does not check whether a
- * reply has already arrived. So call this only for replies that were just recorded, and
- * `getDueRepliesAndMarkAsFetching` for all others.
+ * Unlike `getDueRepliesAndMarkAsFetching`, does not check whether the role has already replied. So
+ * call this only for pending replies that were just recorded.
  */
 export function getNewRepliesAndMarkAsFetching(
   chatId: string,
@@ -58,7 +56,7 @@ export function getNewRepliesAndMarkAsFetching(
   return due;
 }
 
-/** Ignores replies for which the user may already have paid. */
+/** Ignores replies that may already be paid for, because the caller requests them anyway. */
 function findReplyToNewestMessage(
   replies: PendingReply[],
   messages: LocalMessage[],
@@ -84,9 +82,8 @@ async function findArrivedReplies(replies: PendingReply[]): Promise<Set<PendingR
 }
 
 /**
- * Ends an attempt to get a reply. `decision` says whether the user or the app may request the reply
- * again. An attempt of an earlier session must not call this, because the current session may
- * already be fetching the same reply.
+ * Records the result of an attempt to get a reply. Do not call this if the user has signed out
+ * meanwhile: after the next sign-in, the app may already be fetching the same reply.
  */
 export function recordWhetherReplyNeedsRetry(
   chatId: string,

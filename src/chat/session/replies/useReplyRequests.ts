@@ -97,18 +97,11 @@ function createReplyRequester(
 }
 
 /**
- * Requests the role's replies in an open chat whenever the messages change and the device is
- * online. Also sends new texts to moderation. Returns functions that request a reply directly, for
- * example when the user presses "Try again".
+ * Requests the role's replies in an open chat, and sends new texts to moderation.
  *
- * Each reply goes through these steps:
- * 1. `recordPendingReply` records that a message of the user needs a reply. The record contains an
- *    idempotency key, so that the user pays only once, no matter how often the reply is requested.
- * 2. `claimReplies` marks the reply as being fetched, and `fetchPendingReply` tries to fetch it.
- * 3. `removePendingReply` deletes the record when the reply is stored.
- *
- * If the attempt fails, `decideReplyRetry` decides whether the app tries again by itself, for
- * example when the network returns, or whether the user has to request the reply.
+ * `recordPendingReply` gives each reply an idempotency key, so that the user pays only once, even
+ * if the reply is requested several times. After a failed attempt, `decideReplyRetry` decides
+ * whether the app or the user may request the reply again.
  */
 export function useReplyRequests({
   chat,
@@ -122,9 +115,8 @@ export function useReplyRequests({
   // Only one tab may request replies. Otherwise the user would pay once per tab.
   const canReply = useHasChatDatabaseLock() && isReady;
 
-  // Run again when `messages` changes, because a new message may need a reply. The replies change
-  // `messages`, too. This causes no endless loop, because a role's message needs no reply, and
-  // texts and replies that are in progress are skipped.
+  // A new message may need a reply. Replies also change `messages`, but cause no endless loop: a
+  // role's message needs no reply, and texts and replies in progress are skipped.
   useEffect(() => {
     if (canReply) void moderateAndFetchReplies();
   }, [canReply, messages, moderateAndFetchReplies]);

@@ -64,7 +64,7 @@ export function useRoleReplies({
     actions: {
       handleGenerate: requestReply,
       retryMessage: replaceLastReply,
-      // Repeat the request that has failed: for another version of the last reply, or for a new one.
+      // Repeat the failed request: either replace the last reply, or request the missing reply.
       tryAgain: generation.hasRetryFailed ? replaceLastReply : requestReply,
       handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
       recallMessage: (messageId) =>

@@ -16,8 +16,8 @@ export interface ModeratedText {
 }
 
 /**
- * Uploads approved texts, moves refused texts back to the composer, and shows all others as waiting.
- * Resolves to the texts that the user has edited meanwhile, which must be moderated again.
+ * Uploads approved texts, and moves refused texts back to the composer. Resolves to the texts that
+ * the user has edited meanwhile, which must be moderated again.
  */
 export async function applyModerationVerdicts(
   chat: ChatController,
@@ -44,7 +44,8 @@ async function moveRefusedTextsToComposer(
   refused: LocalMessage[],
 ): Promise<void> {
   const moved = await moveTextsToComposer(chat, refused);
-  // If the server has rejected the request for moderation, the API client has already shown why.
+  // A text also counts as refused if the server has rejected the moderation request itself. The API
+  // client has then already shown the reason, so show no second toast.
   if (moved.some(isRefusedByModeration)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
 }
 
@@ -57,8 +58,8 @@ interface TextsByVerdict {
 }
 
 /**
- * Groups the current versions of the moderated texts. Leaves out texts that no longer wait for
- * moderation, such as deleted texts. Also leaves out refused texts that the user has not edited.
+ * Leaves out texts that no longer wait for moderation, and unedited refused texts, which
+ * `moveRefusedTextsToComposer` handles.
  */
 function groupTextsByVerdict(
   moderated: ModeratedText[],

@@ -6,11 +6,8 @@ import type { ChatController } from '../ChatController';
 import { uploadMessage } from './uploadMessage';
 
 /**
- * Changes a message in the open chat and on the device. Never rejects.
- *
- * Resolves to the changed message, or to undefined if the database has not changed it. If the
- * database is not open yet or the write fails, the list still shows the change, and the offline
- * queue repeats the write later.
+ * Never rejects. Resolves to undefined if the database has not changed the message. If the database
+ * is not open yet or fails, the offline queue repeats the write later.
  */
 export async function changeMessageOnDevice(
   chat: ChatController,
@@ -19,9 +16,8 @@ export async function changeMessageOnDevice(
 ): Promise<LocalMessage | undefined> {
   const topmost = chat.latest;
   if (topmost.session.aborted) return undefined;
-  // Copy the message before the list changes. If the message is missing in the database, this copy
-  // is stored together with the change. If the chat is closed, use no copy: the chat may have been
-  // cleared, and the copy would restore the message.
+  // If the database lacks the message, this copy is stored with the change. Do not copy from a
+  // closed chat: if the chat was cleared, the copy would restore the message.
   const unchangedCopy = topmost.isOnScreen()
     ? topmost.getView().messages.find(({ id }) => id === messageId)
     : undefined;

@@ -4,7 +4,10 @@ import type { ChatController } from '../ChatController';
 import { returnToNewestMessages } from '../reading/loadChat';
 
 interface UserMessageDetails {
-  /** "local" messages are not uploaded yet, for example because their texts must be moderated. */
+  /**
+   * "pending": the message can be uploaded now. "local": a text must first be moderated, an image
+   * uploaded to the file storage, or a recording uploaded there and transcribed.
+   */
   syncStatus: 'local' | 'pending';
   /** The time of the chat's last message, as the list of chats shows it. */
   lastMessageTime?: number;

@@ -35,13 +35,14 @@ export async function editMessage(
     return;
   }
   if (action.type === 'text') {
-    // If the text was refused, its message is deleted and the text is back in the composer.
+    // If the text was refused, its message is deleted and the text is back in the composer. `edit`
+    // then changes the text there.
     const isInComposer = chat.refusedTexts.edit(messageId, action.content ?? '');
     if (isInComposer) return;
   }
   clearTranslation(messageId);
-  // In groups, messages have additional fields, such as the sender. Keep these fields. Read them
-  // from the list, because in groups, users can edit only messages that the list shows.
+  // Keep the fields that only messages in groups have, such as the sender. Searching the list is
+  // enough, because messages in groups are edited only while the list shows them.
   const shown = chat.getView().messages.find(({ id }) => id === messageId);
   const groupFields = shown ? getGroupMessageFields(shown.content) : {};
   const content = JSON.stringify({ ...action, ...groupFields });
@@ -49,9 +50,8 @@ export async function editMessage(
 }
 
 /**
- * Changes the path of a recording's file after the app has downloaded the file again. Other devices
- * have other paths, so the change is not uploaded. All other fields stay, because the app may be
- * converting the recording to text at the same time.
+ * Changes only the path, because the app may be converting the recording to text at the same time.
+ * Does not upload the path, because other devices have other paths.
  */
 async function setRecordingPath(
   chat: ChatController,

@@ -8,8 +8,8 @@ import { getTextWithoutQuote } from './textContent';
 export type ModerationVerdict = 'approved' | 'refused' | 'unknown';
 
 /**
- * The contents of refused texts, by message id. If the chat is closed, a refused text stays in the
- * list until the chat opens, and must not be sent to moderation again.
+ * The contents of refused texts, by message id. Without this cache, a text that was refused while
+ * its chat was closed would be sent to moderation again when the chat opens.
  */
 const refusedContentsById = new Map<string, string>();
 

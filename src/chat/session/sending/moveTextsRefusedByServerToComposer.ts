@@ -24,7 +24,10 @@ export async function moveTextsRefusedByServerToComposer(
   }
 }
 
-/** If a text has a `serverMessageId`, it is on the server, which can only have refused an edit. */
+/**
+ * Whether the server has refused a new text. Refused edits do not count, because their messages are
+ * still on the server (and have a `serverMessageId`).
+ */
 const isTextRefusedByServer = ({
   role,
   content,

@@ -6,11 +6,8 @@ import { deleteMessagesFromDeviceOnly } from './storeMessages';
 import { getTextWithoutQuote } from './textContent';
 
 /**
- * Moves texts back to the composer after moderation or the server has refused them. Resolves to the
- * moved messages.
- *
- * If the chat is closed, the texts stay in the list. When the chat opens, texts that moderation has
- * refused are moved.
+ * Resolves to the moved messages. Moves nothing if the chat is closed. When the chat opens, texts
+ * refused by moderation are moved, and texts refused by the server are shown as failed.
  */
 export async function moveTextsToComposer(
   chat: ChatController,

@@ -24,9 +24,8 @@ type MessageRecallResult = Pick<MessageRecalledByUserEvent, 'recalledAction' | '
 const messageIdsBeingRecalled = new Set<string>();
 
 /**
- * Recalls a message of the user on this device and on the server. Resolves to null if the message
- * was not recalled, or if the user has signed out meanwhile. Tells the user if there is no network,
- * the message is too old, or the server has not confirmed the recall. Never rejects.
+ * Resolves to null if the message was not recalled, or if the user has signed out meanwhile. Never
+ * rejects. Callers need not show errors.
  */
 export async function recallMessage(
   chat: ChatController,
@@ -64,9 +63,8 @@ async function recallOnDeviceAndServer(
 }
 
 /**
- * Shows the message as recalled, then recalls it on the server. If the server has not confirmed the
- * recall, restores the message, shows an error, and resolves to false. Also resolves to false if
- * the user has signed out meanwhile.
+ * Resolves to false if the server has not confirmed the recall, or if the user has signed out
+ * meanwhile.
  */
 async function replaceAndRecallOnServer(
   chat: ChatController,
@@ -96,7 +94,8 @@ function canRecallOrShowReason(message: LocalMessage, isOnline: boolean): boolea
     return false;
   }
   const { canRecall, reason } = getRecallEligibility(message);
-  // Refusals for other reasons need no toast, because the menu then does not offer a recall.
+  // The menu offers a recall only if it is possible. The time limit can still pass before the user
+  // confirms the recall, so show this reason.
   if (reason === 'expired') toast.error(i18n.t('该消息超过撤回时间，无法撤回'));
   return canRecall;
 }

@@ -40,7 +40,7 @@ const send = (content: string, options: { balance?: number; contact?: Partial<Co
     contact: { id: 'chat', name: 'Mia', ...options.contact },
   });
 
-/** Enough time for a message to be stored and uploaded, including retries. */
+/** By default, waits long enough for a message to be stored and uploaded without retries. */
 const settle = (ms = 30) => new Promise((resolve) => setTimeout(resolve, ms));
 const statusOf = (id: string) =>
   chat.getView().messages.find((message) => message.id === id)?.syncStatus;

@@ -25,18 +25,15 @@ interface SendUserMessagesOptions {
 interface MessagesBeingStored {
   messages: LocalMessage[];
   /**
-   * Resolves to whether the database has stored all messages, and the user is still signed in. If
-   * false, the offline queue stores the messages later.
+   * Resolves to true if the database has stored all messages. Resolves to false if the offline
+   * queue will store them later, or if the user has signed out.
    */
   stored: Promise<boolean>;
 }
 
 /**
- * Adds messages of the user to a chat, whether or not that chat is open, and uploads them in the
- * background.
- *
- * When this function returns, the device has recorded both the messages and the pending reply, so
- * that a crash cannot lose one of them.
+ * Also works for closed chats. When this function returns, the device has recorded the messages and
+ * the pending reply, so that a crash cannot lose one of them.
  */
 export function sendUserMessagesToChat(
   chatId: string,
@@ -50,7 +47,8 @@ export function sendUserMessagesToChat(
     lastMessageTime: contact?.lastMessageTime,
     isBlocked: contact?.blocked,
   });
-  // `storeMessages` records the messages before it returns its promise, so do not wait for it here.
+  // This call saves the messages in the offline queue before it returns. Only the write to the
+  // database is asynchronous.
   const storing = storeMessages(chat, messages);
   if (owesReply) recordPendingReply(chatId, messages);
   // Update the preview in the chat list immediately. An open chat updates it only after a short
@@ -69,7 +67,7 @@ async function showAndUploadWhenStored(
   const result = await storing;
   if (chat.session.aborted) return false;
   const isStored = result === 'stored';
-  // Clearing the chat also deletes these messages.
+  // If the chat was cleared meanwhile, these messages are deleted, so do not show or upload them.
   if (clearSignal.aborted) return isStored;
   showMissingMessages(chat.latest, messages);
   if (isStored) void uploadMessages(chat, messages);

@@ -6,12 +6,9 @@ import { syncMultipleMessages } from './syncMultipleMessages';
 import { showUploadStatesFromDatabase } from './uploadStates';
 
 /**
- * Stores and uploads messages, but hides them, so that they can appear one after another, as if the
- * role were typing. Never rejects.
- *
- * Each message stays hidden until the caller calls `reveal`, which shows the message immediately, or
- * `stopHidingMessages`, which lets the message appear when the chat is next loaded. After a restart
- * of the app, no message is hidden.
+ * Stores and uploads messages, but hides them until the caller calls `reveal` or
+ * `stopHidingMessages`. The messages can then appear one after another, as if the role were typing.
+ * After a restart of the app, no message is hidden. Never rejects.
  */
 export async function stage(chat: ChatController, messages: LocalMessage[]): Promise<void> {
   messages.forEach(({ id }) => undisplayedMessageIds.add(id));

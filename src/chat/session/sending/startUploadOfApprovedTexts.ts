@@ -9,9 +9,8 @@ import { uploadMessage } from './uploadMessage';
 import { updateSyncStatusInChat } from './uploadStates';
 
 /**
- * Marks texts as approved by moderation, and starts to upload them. Also records that the role must
- * reply: an open chat then requests the reply by itself, and a closed chat when it opens. Resolves
- * when the device has stored the approval, without waiting for the upload. Never rejects.
+ * Also records a pending reply, which the chat requests as soon as it is open. Resolves without
+ * waiting for the upload. Never rejects.
  */
 export async function startUploadOfApprovedTexts(
   chat: ChatController,

@@ -6,12 +6,10 @@ import type { ChatController } from '../ChatController';
 import { updateSyncStatusInChat } from './uploadStates';
 
 /**
- * The result of writing new messages:
- * - "stored": the database has the messages.
- * - "queued": the database is not open yet. The offline queue has the messages, and writes them as
- *   soon as the database is open.
- * - "failed": the database could not store the messages. The offline queue has them, and the sync
- *   service writes them later. Until then, the list shows them as failed.
+ * - "queued": the database is not open yet.
+ * - "failed": the database could not store the messages. The list shows them as failed.
+ *
+ * In both cases, the offline queue keeps the messages until they are stored.
  */
 export type StoreMessagesResult = 'stored' | 'queued' | 'failed';
 

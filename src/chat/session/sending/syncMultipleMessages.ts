@@ -11,9 +11,9 @@ const hasFailed = ({ syncStatus }: LocalMessage): boolean => syncStatus === 'fai
 const getId = ({ id }: LocalMessage): string => id;
 
 /**
- * Stores messages unless they are stored already, and uploads them together with all other pending
- * messages of the chat. Also tries again to upload messages whose upload has failed. Resolves to how
- * many of `messages` the server has now. Never rejects: the remaining messages are uploaded later.
+ * Stores `messages` if necessary, and uploads them together with all other pending messages of the
+ * chat. The returned counts cover only `messages`. Never rejects: the remaining messages are
+ * uploaded later.
  */
 export async function syncMultipleMessages(
   chat: ChatController,

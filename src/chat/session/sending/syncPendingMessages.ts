@@ -26,7 +26,7 @@ export async function syncPendingMessages(chat: ChatController): Promise<void> {
   }
 }
 
-/** Ids of chats that already wait for the database. Prevents a second listener for the same chat. */
+/** Ids of chats that are waiting until the database is ready. Prevents duplicate listeners. */
 const getWaitingChatIds = memoizeUntilSignOut(() => new Set<string>());
 
 function uploadWhenDatabaseIsReady(chat: ChatController): void {

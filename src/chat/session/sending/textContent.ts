@@ -2,9 +2,8 @@ import { isValidJson } from '@/core/app';
 import { parseMessageContent, type LocalMessage, type QuotedMessage } from '@/model';
 
 /**
- * Returns the stored content of a text message. This is usually the plain text. Texts with a quote
- * are stored as JSON, and so are texts that look like JSON themselves, since they would otherwise
- * be parsed as another message type.
+ * Wraps a text that is valid JSON in an object, because the text could otherwise be parsed as
+ * another message type.
  */
 export const buildTextMessageContent = (text: string, quotedMessage?: QuotedMessage): string =>
   quotedMessage || isValidJson(text)

@@ -170,7 +170,7 @@ it('moderates an approved text only once if the chat was reopened meanwhile', as
   check('words').approve(true);
   await isSettled;
   jest.mocked(checkText).mockClear();
-  // Background work, such as an image upload, can still moderate the texts of a closed screen.
+  // Background work, such as an image upload, can still moderate texts after the screen has closed.
   void moderateTexts(chat);
   await settle();
   expect(checkText).not.toHaveBeenCalled();

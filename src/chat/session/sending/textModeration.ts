@@ -42,12 +42,9 @@ export const moderateTexts = (
 ): Promise<void> => runAfterModeratingTexts(chat, doNothing, messages);
 
 /**
- * Moderates texts like `moderateTexts`, then calls `work` and resolves to its result. If there are
- * no new texts, calls `work` immediately.
- *
- * If there are new texts, texts from later calls are approved only after `work` has ended. In
- * `work`, the caller can mark pending replies as being fetched, so that the next approved text does
- * not cancel them.
+ * Does the same as `moderateTexts`, then calls `work`. If texts were moderated, the next texts of
+ * the chat are approved only after `work` has ended. Until then, `work` can mark pending replies as
+ * being fetched, so that the next approval does not cancel them.
  */
 export async function runAfterModeratingTexts<Result>(
   chat: ChatController,

@@ -37,7 +37,7 @@ export function useUploadUnsentTexts(): void {
 
 /** Reads the texts that wait for moderation. Returns them by chat id, from old to new. */
 async function readUnsentTextsByChat(): Promise<Map<string, LocalMessage[]>> {
-  // The query also finds images and recordings. `isAwaitingModeration` removes them below.
+  // This query also finds images and recordings. The code below keeps only the texts.
   const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
     "SELECT id, chat_id FROM messages WHERE sync_status = 'local' AND role = 'user'",
   );
@@ -53,10 +53,8 @@ async function readUnsentTextsByChat(): Promise<Map<string, LocalMessage[]>> {
 }
 
 /**
- * Sends the unsent texts of all chats to moderation, and uploads the approved ones. Resolves when
- * all texts are moderated. The roles reply when their chats are next opened. Never rejects.
- *
- * Calls may overlap, because `moderateTexts` skips texts that are already being moderated.
+ * Sends the unsent texts of all chats to moderation, and uploads the approved ones. The roles reply
+ * when their chats are next opened. Calls may overlap. Never rejects.
  */
 export async function sendUnsentTexts(): Promise<void> {
   if (!isDatabaseInitialized()) return;

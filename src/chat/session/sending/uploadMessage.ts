@@ -6,9 +6,8 @@ import type { StoreMessagesResult } from './storeMessages';
 import { showMessagesAsWaitingForUpload, showUploadStatesFromDatabase } from './uploadStates';
 
 /**
- * Uploads a stored message now, and shows its new upload state. Uploads the stored copy, because
- * `message` may be outdated. Resolves to whether the upload has succeeded or was unnecessary. Never
- * rejects: a failed upload is repeated later.
+ * Uploads the stored copy of `message`, which may be newer. Resolves to true if the upload has
+ * succeeded or was unnecessary. Never rejects: a failed upload is repeated later.
  */
 export async function uploadMessage(chat: ChatController, message: LocalMessage): Promise<boolean> {
   const { chatId, session } = chat;
@@ -27,9 +26,9 @@ export async function uploadMessage(chat: ChatController, message: LocalMessage)
 }
 
 /**
- * Uploads a new message as soon as it is stored. `storing` is the result of `storeMessages`. Skips
- * messages with the status "local", which still wait for moderation or for the upload of their file.
- * Resolves to false if the message could not be stored or uploaded. Never rejects.
+ * Uploads a new message as soon as it is stored. Skips "local" messages, which still wait for
+ * moderation or for the upload of their file. Never rejects, but resolves to false if the message
+ * could not be stored or uploaded.
  */
 export async function syncSingleMessage(
   chat: ChatController,

@@ -18,8 +18,8 @@ export async function showUploadStatesFromDatabase(chat: ChatController): Promis
   if (!latest.isOnScreen() || !shouldUseDatabase(chatId)) return;
   const unsent = latest.getView().messages.filter(({ syncStatus }) => syncStatus !== 'synced');
   try {
-    // Start both queries at once. The database runs queries in order, so if two calls of this
-    // function overlap, the later call also shows its result last.
+    // Send both queries together. The database runs queries in order, so overlapping calls of this
+    // function then finish in order, and the newest state is shown last.
     const [pendingCount, stored] = await Promise.all([
       MessageRepository.getPendingCount(chatId),
       MessageRepository.getByIds(unsent.map(({ id }) => id)),
@@ -36,7 +36,7 @@ export async function showUploadStatesFromDatabase(chat: ChatController): Promis
   }
 }
 
-/** Shows another upload state for these messages, before the database has stored the new state. */
+/** Changes the upload state that the chat shows for these messages. Does not store the state. */
 export const updateSyncStatusInChat = (
   chat: ChatController,
   messageIds: string[],
@@ -49,9 +49,8 @@ export const updateSyncStatusInChat = (
   }));
 
 /**
- * Marks messages that could not be uploaded or moderated yet, for example because the server did
- * not respond. The chat then shows these messages as waiting, even if the device is online. The
- * marks need not be removed, because the chat ignores them after the upload.
+ * Shows messages as waiting, even if the device is online. Their ids need not be removed after the
+ * upload, because the chat then ignores them.
  */
 export function showMessagesAsWaitingForUpload(
   chat: ChatController,
@@ -76,7 +75,8 @@ function changeAllScreens(
 }
 
 function copyUploadState(shown: LocalMessage, stored?: LocalMessage): LocalMessage {
-  // Ignore the initial state "local", because the list shows new states before they are stored.
+  // Ignore the initial state "local", because it may be outdated: the list shows new states before
+  // the database stores them.
   if (!stored || stored.syncStatus === 'local') return shown;
   const { createdAt, syncStatus, syncedAt, serverMessageId } = stored;
   return changeFields(shown, { createdAt, syncStatus, syncedAt, serverMessageId });

@@ -49,7 +49,7 @@ export function useSendHandlers({
 interface MessageToSend extends TextMessageOptions {
   content: string;
   type: MessageType;
-  /** The user's balance, if the caller knows a newer one than this hook. */
+  /** The user's balance. By default, the balance that was passed to `useSendHandlers`. */
   balance?: number;
 }
 
@@ -72,11 +72,6 @@ function createSendHandlers({
     return message.id;
   };
 
-  /**
-   * What the functions in `sendMedia.ts` need to send images and recordings.
-   * `moderateAndFetchReplies` moderates only texts. Images are already moderated when `sendImage`
-   * requests the reply.
-   */
   const mediaSender: MediaSendingContext = {
     chat,
     recognition,

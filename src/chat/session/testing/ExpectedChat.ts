@@ -1,8 +1,8 @@
 interface ExpectedMessage {
   id: string;
   /**
-   * The last text that each device has given to the message. If several devices have edited the
-   * message, the test accepts any of these texts.
+   * The text of each device's last edit, by device name. Before the first edit, only the original
+   * text. The test accepts any of these texts.
    */
   words: Map<string, string>;
   /** All texts that the message has had, including the current text. */
@@ -28,9 +28,8 @@ export class ExpectedChat {
   private readonly expectedMessages = new Map<string, ExpectedMessage>();
 
   /**
-   * Adds an expected message. `said` lists the message's current text and all earlier texts,
-   * because a device may still show an earlier text: for example, an image has the text "" until
-   * the AI has described the image.
+   * `said` also contains earlier texts, which a device may still show. For example, an image has
+   * the text "" until the AI has described the image.
    */
   write(id: string, words: string, said = [words]): void {
     this.expectedMessages.set(id, {
@@ -86,9 +85,8 @@ export class ExpectedChat {
   }
 
   /**
-   * Finds messages that only this device has edited, but whose stored text is not the edited text.
-   * Call this function before the device fetches the server's messages, because the fetch could
-   * restore the edit and hide the fault.
+   * Call this before the device fetches the server's messages, because the fetch could restore a
+   * lost edit and hide the fault.
    */
   findRevertedEdits(device: string, stored: MessageIdAndText[]): string[] {
     return stored.flatMap(({ id, words }) => {

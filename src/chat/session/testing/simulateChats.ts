@@ -103,8 +103,7 @@ export async function play(
       tell('clears the chat');
       device.close();
       // Messages that are sent together get times that are 1 ms apart, so the last ones can be up
-      // to 30 ms in the future. Wait for that time to pass, because clearing the chat would not
-      // delete them.
+      // to 30 ms in the future. Wait, because clearing the chat deletes only past messages.
       await pause(30);
       await waitForClocksToAdvance(users);
       await device.clear();

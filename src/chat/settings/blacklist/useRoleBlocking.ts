@@ -16,9 +16,7 @@ function changeBlacklist(contact: Contact, blockedByUser: boolean): void {
   sensorTrack.click(blockedByUser ? 'turn_on_click' : 'turn_off_click', {
     content_info: { title: 'blacklist' },
   });
-  // Pass the changed role, because the prompt for the reaction must describe the new state. If the
-  // user changes the blacklist again or clears the chat, the reaction is cancelled.
-  // `runInBackground` does not report this as an error.
+  // Pass the changed role, because the prompt for the reaction must describe the new state.
   runInBackground(letRoleReactToBlocking({ ...contact, blockedByUser }), {
     module: 'chat',
     operation: 'reactToBlacklist',

@@ -8,9 +8,8 @@ import { cancelAllPendingReplies } from '../../session/replies/pendingReplies';
 import { stopRepliesAndClearOpenScreens } from './stopRepliesAndClearOpenScreens';
 
 /**
- * Clears the chat with a role, first on this device and then on the server. Rejects if the user
- * signs out, or if the server fails. The messages are then deleted only on this device, and come back
- * when the user next opens the chat.
+ * Rejects if the user signs out or the server fails. The messages are then deleted only on this
+ * device, and come back when the user next opens the chat.
  */
 export async function deleteChatHistoryEverywhere(chatId: string): Promise<void> {
   const { clearContactLastMessage } = createContactSetters(chatId);

@@ -33,9 +33,8 @@ export function RoleSettingsRows({ contact }: { contact: Contact }) {
         icon="persona"
         title="我的人设"
         pathname="/chat/fullscreenInput"
-        // `myPersona` is the text in which the user describes themselves to this role. It is too
-        // long for a route parameter, so pass only the role's id. The editor reads the text from
-        // the role's record.
+        // `myPersona`, the user's description of themselves, is too long for a route parameter. The
+        // editor reads this text from the role's record.
         params={{
           inputId: 'myPersona',
           contactId: contact.id,

@@ -53,8 +53,8 @@ export function ChatBubble() {
     themeInUse,
     initialItemId: params.itemId,
   });
-  // If the user opens the custom tab while a theme is being saved, this value changes. The screen
-  // then stays open after the save.
+  // After a shop theme was saved, the screen closes only if this value is unchanged. Opening the
+  // custom tab changes the value, so the screen then stays open.
   const shopSelection = tab === 'shop' ? shop.selectedItem?.id : undefined;
   // Call this hook here, because `ShopTab` unmounts when the user opens the custom tab. That tab
   // needs its own save state (in `useColorEditor`), because two saves can run at the same time.

@@ -11,8 +11,8 @@ interface PreviewSectionProps {
 }
 
 /**
- * Use a min height, because the bubbles of some themes are taller than others. The content below
- * the preview then stays in place when the theme changes.
+ * Some themes have taller bubbles than others. The minimum height keeps the content below the
+ * preview in place when the theme changes.
  */
 const ROW_CLASSES = 'min-h-[42px] justify-center';
 

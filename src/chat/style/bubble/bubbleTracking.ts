@@ -16,10 +16,6 @@ export interface ChatBeingStyled {
   cid?: string;
 }
 
-/**
- * Returns the properties of a group for analytics events. Returns an empty object for chats with a
- * single role.
- */
 function getGroupAnalyticsProperties({ isGroup, id, cid }: ChatBeingStyled): AnalyticsProperties {
   if (!isGroup) return {};
   const group = getGroups().find((candidate) => candidate.id === id || candidate.cid === cid);

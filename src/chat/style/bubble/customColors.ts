@@ -31,9 +31,8 @@ export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleSty
 /** Whether the bubbles in the chat will change if `chosen` is saved in place of `saved`. */
 export const hasColorChanges = (chosen: CustomBubbleStyle, saved: CustomBubbleStyle): boolean =>
   !isSameCustomBubbleStyle(chosen, saved) ||
-  // Removing all custom colours is always a change, because the bubbles then get the app's normal
-  // colours. `isSameCustomBubbleStyle` can miss this change, because it replaces missing colours
-  // with `CUSTOM_BUBBLE_DEFAULTS`.
+  // Without custom colours, the bubbles get the app's normal colours. `isSameCustomBubbleStyle`
+  // can miss this change, because it assumes `CUSTOM_BUBBLE_DEFAULTS` instead.
   (hasCustomColors(saved) && !hasCustomColors(chosen));
 
 /** Converts the colours to the server's format, in which `rightBubble` is the user's bubble. */

@@ -15,12 +15,10 @@ interface ColorEditorInput {
 }
 
 /**
- * What is known about the style that the server has stored for the chat:
- * - `noConversation`: the server does not know the chat yet, so there is no style. The user can try
- *   out colours, but not save them.
- * - `loading` and `failed`: hide the editor, because otherwise the user could overwrite the saved
- *   colours with other colours.
- * - `loaded`: the user can change and save the colours.
+ * - `noConversation`: the server does not know the chat yet. The user can try out colours, but not
+ *   save them.
+ * - `loading` and `failed`: the editor is hidden, because a save would also replace saved colours
+ *   that the user has not changed.
  */
 type SavedStyleLoadStatus = 'noConversation' | 'loading' | 'failed' | 'loaded';
 
@@ -69,9 +67,8 @@ export function useColorEditor({ chat, chatStyle }: ColorEditorInput) {
     canSave: canBeSaved && isWorthSaving && !styleSaver.isSaving,
     save,
     /**
-     * Call this when the user leaves the editor with unsaved changes. Asks whether to save or discard
-     * the changes, and then calls `leave`. Does not call `leave` if the user cancels or the save
-     * fails. While an earlier save is running, only tells the user to wait.
+     * Call this when the user leaves the editor with unsaved changes. Calls `leave` unless the user
+     * cancels, the save fails, or an earlier save is still running.
      */
     askToSave(leave: () => void): void {
       if (styleSaver.isSaving) {

@@ -27,9 +27,7 @@ const DEFAULT_HSV_COLOR: HsvColor = { hue: 0, saturation: 0, brightness: 0 };
 const toPercent = (share: number) => Math.round(share * 100);
 
 /**
- * Returns the position of `color` in the picker, and a function that changes the position.
- * Remembers the position that the user has picked, because many positions have the same colour. For
- * example, the whole lower edge is black.
+ * Remembers the position that the user has picked, because many positions have the same colour.
  */
 function useHsvColor({ color, onChange }: ColorPickerProps) {
   const [picked, setPicked] = useState(() => hexToHsv(color, DEFAULT_HSV_COLOR));

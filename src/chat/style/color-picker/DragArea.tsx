@@ -70,7 +70,7 @@ export function DragArea({
 }: DragAreaProps) {
   /** Undefined until the first layout. */
   const [size, setSize] = useState<{ width: number; height: number }>();
-  /** Moves the thumb to a touch, whose position is in points. */
+  /** Moves the slider's thumb to the touched position. `x` and `y` are in points. */
   const moveToTouch = ({ x, y }: { x: number; y: number }) => {
     if (!size) return;
     onMove({ x: clampToFraction(x / size.width), y: clampToFraction(y / size.height) });

@@ -18,9 +18,8 @@ export function hsvToHex({ hue, saturation, brightness }: HsvColor): string {
 }
 
 /**
- * Returns the hue in units of 60 degrees. For reds, the result is from 5 to 7, so that it is never
- * negative. The caller must take it modulo 6, because a full turn is 6. Do not call this for greys,
- * which have no hue.
+ * Returns the hue in units of 60 degrees, from 1 to 7. The caller must take the result modulo 6,
+ * because a full turn is 6. Do not call this for greys, which have no hue.
  */
 function getHueFrom0To6(red: number, green: number, blue: number): number {
   const max = Math.max(red, green, blue);

@@ -10,10 +10,7 @@ interface StyleListWithPreviewProps {
   children: ReactNode;
 }
 
-/**
- * The min height of the window in which the preview stays at the top, in points. In shorter
- * windows, the preview scrolls with the list.
- */
+/** Window height in points. In shorter windows, the preview scrolls with the list. */
 const MIN_HEIGHT_FOR_FIXED_PREVIEW = 640;
 
 export function StyleListWithPreview({

@@ -13,7 +13,7 @@ interface SampleMessageProps {
   colors?: CustomBubbleStyle;
 }
 
-/** Any value except 0, for which read receipts show no time. */
+/** An arbitrary time. Must not be 0, because read receipts treat 0 as a missing time. */
 const SAMPLE_CREATED_AT = 1000;
 
 /** A sample message with the read receipt "read" in the given style. */

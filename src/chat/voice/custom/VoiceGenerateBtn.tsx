@@ -53,10 +53,7 @@ export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProp
   );
 }
 
-/**
- * Starts cloning. The button stays enabled if a field is empty, because a press shows which field
- * is missing.
- */
+/** Stays enabled if a field is empty, because a press then shows which field is missing. */
 function GenerateButton({ isReady, onPress }: { isReady: boolean; onPress: () => void }) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();

@@ -105,7 +105,6 @@ interface SelectedRecordingProps {
    * instead.
    */
   onRemove: () => void;
-  /** Called if the recording is too short or too long. */
   onInvalidDuration: () => void;
 }
 

@@ -22,7 +22,7 @@ export function useCloningScreenAudioPlayer(uri: string) {
     pause();
     atomStore.set(currentPlayingCustomVoiceAtom, (current) => (current === uri ? null : current));
   }, [pause, uri]);
-  // React Navigation calls `stop` when the screen loses the focus.
+  // React Navigation calls `stop` when the screen loses focus.
   useFocusEffect(useCallback(() => stop, [stop]));
 
   async function start(fromStart: boolean): Promise<void> {
@@ -32,7 +32,7 @@ export function useCloningScreenAudioPlayer(uri: string) {
     // Ignore errors: some devices refuse to change the audio mode, but still play the sound.
     await setAudioMode('playback').catch(() => undefined);
     if (isLoaded && fromStart) await seekTo(0);
-    // During the `await`, the user may have left the screen or started the other sound.
+    // Do not play if the user has meanwhile left the screen or started another sound on it.
     const isStillWanted = atomStore.get(currentPlayingCustomVoiceAtom) === uri;
     if (isStillWanted) play();
   }

@@ -36,9 +36,7 @@ export function useVoiceCloning() {
     name,
     file,
     clone,
-    /** The step that the generate button shows. */
     step,
-    /** Whether a voice is being cloned from the recording. */
     isCloning,
     canSave,
     save,

@@ -13,7 +13,6 @@ import { SectionTitle } from './SectionTitle';
 import { VoicePlayer, type VoicePlayerProps } from './VoicePlayer';
 
 /**
- * Returns the user's cloned voices, and fetches them again each time the screen gets the focus.
  * Fetches all pages at once. Loading more on scroll would not work, because the built-in voices
  * follow below this list.
  */

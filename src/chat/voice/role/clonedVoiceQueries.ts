@@ -14,9 +14,8 @@ export const clonedVoiceStatsQuery = queryOptions({
 });
 
 /**
- * Shows a change of the user's cloned voices that the server has accepted. Also fetches the voices
- * and their number again, because responses that are still on their way may be older than the
- * change.
+ * Updates the cached voices after the server has accepted a change. Also fetches the voices and
+ * their number again, because responses that are still in flight may contain the old data.
  */
 export function updateCachedVoices(update: (voices: VoiceProfile[]) => VoiceProfile[]): void {
   queryClient.setQueryData(clonedVoicesQuery.queryKey, (voices) => voices && update(voices));

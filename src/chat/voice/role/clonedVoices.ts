@@ -31,9 +31,8 @@ export async function renameVoice({ id }: VoiceProfile, title: string): Promise<
 }
 
 /**
- * Turns off voice messages for all roles that use a deleted voice, on the device and on the server.
- * Never rejects: a failed request is only logged, because the server also makes this change by
- * itself when it deletes a voice.
+ * Turns off voice messages for all roles that use a deleted voice. Never rejects, because the
+ * server also makes this change by itself when it deletes a voice.
  */
 async function removeVoiceFromRoles(voiceId: string): Promise<void> {
   const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);

@@ -19,9 +19,8 @@ const isRequiredVoiceMissing = (voice?: ContactVoice): boolean =>
   !voice?.voiceId && getVoiceMessageFrequency(voice) !== 'never';
 
 /**
- * Saves a role's voice on the server, and then in the role's record on this device. Resolves to
- * whether this has succeeded. After a failure, shows the user the reason, unless the user has signed
- * out. Never rejects.
+ * Never rejects. If the voice cannot be saved, shows the user the reason and resolves to false. If
+ * the user signs out, only resolves to false.
  */
 export async function saveRoleVoice(
   { id, serverId }: Contact,

@@ -115,7 +115,7 @@ test('leaving with an unsaved voice shows a warning', () => {
   ]);
   act(() => screen.updateVoiceName('f001', 'Flax'));
   expect(screen.voice?.voiceName).toBe('Flax');
-  // Simulate that the selected voice was deleted. Nothing is left to save, so the app must close
+  // Simulate the deletion of the selected voice. Nothing is left to save, so the app must close
   // the screen without asking for confirmation.
   act(() => screen.removeVoice('f001'));
   act(() => router.back());

@@ -9,8 +9,8 @@ import { saveRoleVoice } from './saveRoleVoice';
 import { getVoiceMessageFrequency } from './voiceMessageFrequencies';
 
 /**
- * Whether both voices have the same id and the same frequency. The server sends an empty id for
- * roles without a voice.
+ * Treats an empty `voiceId` like a missing one, because the server sends an empty id for roles
+ * without a voice.
  */
 const isSameVoice = (a?: ContactVoice, b?: ContactVoice): boolean =>
   (a?.voiceId || '') === (b?.voiceId || '') &&

@@ -17,7 +17,7 @@ interface ClonedVoiceModalState<Input> {
   open: (voice: VoiceProfile) => void;
   /**
    * Closes the modal. Does nothing while a request is running, because the modal must show the
-   * result.
+   * error if the request fails.
    */
   close: () => void;
   /** Changes the voice, and then closes the modal. Never rejects. */

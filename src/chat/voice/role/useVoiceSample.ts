@@ -20,7 +20,7 @@ export function useVoiceSample(uri: string, isChosen: boolean) {
   useEffect(() => {
     if (!isChosen) stop();
   }, [isChosen, stop]);
-  // React Navigation calls `stop` when the screen loses the focus.
+  // React Navigation calls `stop` when the screen loses focus.
   useFocusEffect(useCallback(() => stop, [stop]));
 
   return {

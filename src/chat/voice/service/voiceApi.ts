@@ -7,7 +7,6 @@ export interface VoiceProfile {
   /** The id with which roles and speech requests refer to the voice. */
   voiceId: string;
   title?: string;
-  /** The URL of a short audio sample. */
   previewAudioUrl: string;
 }
 
@@ -18,8 +17,7 @@ export interface PaginatedVoiceProfiles {
 }
 
 /**
- * The state of a clone job. While the job is running, the response contains neither a sample nor an
- * error.
+ * The state of a clone job. While the job is running, `previewAudioUrl` and `error` are missing.
  */
 export interface VoiceCloneResult {
   voiceId?: string;

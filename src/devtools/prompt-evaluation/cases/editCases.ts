@@ -2,9 +2,8 @@ import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
 /**
- * Replaces the case whose id is `openedId` with the edited case. If there is no such case, adds the
- * edited case to the list. Throws an error with a message for the user if the JSON is invalid, or
- * if another case has the same id.
+ * Replaces the case whose id is `openedId`, or adds a case if there is none with this id. Throws an
+ * error with a message for the user if the JSON is invalid, or if another case has the same id.
  */
 export function replaceOrAddPromptEvaluationCase(
   cases: PromptEvaluationCase[],

@@ -55,9 +55,9 @@ function readMessages(value: unknown, caseId: string): LocalMessage[] {
 }
 
 /**
- * Validates a test case and adds default values. Throws an error with a message for the user if the
- * case is invalid. Checks only a few fields of the role, the user and the moments, because the
- * other fields are only inserted into the prompt.
+ * Adds default values to a test case. Throws an error with a message for the user if the case is
+ * invalid. Most fields of the role, the user and the moments are not checked, because they are only
+ * inserted into the prompt.
  */
 export function parsePromptEvaluationCase(value: unknown, path = 'case'): PromptEvaluationCase {
   const reader = new JsonFieldReader(value, path);

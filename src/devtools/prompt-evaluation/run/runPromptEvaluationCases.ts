@@ -46,10 +46,8 @@ const summarizeRuns = (
 };
 
 /**
- * Runs all test cases one after another, and calls `onProgress` after each run. The report also
- * contains failed runs. Rejects only if `signal` is aborted.
- *
- * By default, a sign-out aborts the evaluation, because the user's account pays for the requests.
+ * Includes failed runs in the report. Rejects only if `signal` is aborted. By default, a sign-out
+ * aborts the evaluation, because the user's account pays for the requests.
  */
 export async function runPromptEvaluationCases(
   cases: PromptEvaluationCase[],

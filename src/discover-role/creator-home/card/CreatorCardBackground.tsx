@@ -17,8 +17,8 @@ const SEAL_MARGIN = 16;
 export const SEAL_WIDTH_WITH_MARGIN = SEAL_MARGIN + SEAL_SIZE;
 
 /**
- * The translucent background of a creator's profile card, with an image of a seal in the top right
- * corner. If a long name covers the seal, the seal is faint, so that the name stays readable.
+ * The translucent background of a creator's profile card, with a seal (a round badge) in the top
+ * right corner. If a long name covers the seal, the seal is faint, so that the name stays readable.
  */
 export function CreatorCardBackground({ isSealCovered }: { isSealCovered: boolean }) {
   const { colorScheme } = useTheme();

@@ -16,7 +16,7 @@ type CachedBotPages = InfiniteData<CreatorBotPage, string>;
 function toCreatorHomeRole(bot: BotRecord): CreatorHomeRole {
   const { chatRoundCount, isPublic } = bot;
   const role: CreatorHomeRole = convertContactToClient(bot);
-  // The server's record is not validated, so ignore values of a wrong type.
+  // The server's record is not validated, so ignore values of the wrong type.
   if (typeof chatRoundCount === 'number' && Number.isFinite(chatRoundCount)) {
     role.chatRoundCount = Math.max(0, Math.floor(chatRoundCount));
   }

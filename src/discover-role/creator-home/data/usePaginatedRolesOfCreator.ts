@@ -9,8 +9,9 @@ interface PaginatedRolesOfCreatorOptions {
   queryKey: readonly string[];
   fetchPage: (page: { limit: number; loadMoreKey: string }) => Promise<CreatorBotPage>;
   enabled: boolean;
-  /** `staleTime` and `gcTime` are in milliseconds. */
+  /** In milliseconds. */
   staleTime: number;
+  /** In milliseconds. */
   gcTime: number;
 }
 

@@ -13,9 +13,9 @@ interface LoadMoreOptions {
 }
 
 /**
- * Returns the props of a `FlatList` that loads more rows when the user scrolls near its end. The
- * list does not use `onEndReached`, which also fires before the user scrolls: a short list would
- * load all pages immediately.
+ * Returns the props of a `FlatList` that loads more rows near its end. The props replace
+ * `onEndReached`, which also fires before the user scrolls: a short list would load all pages
+ * immediately.
  */
 export function useLoadMoreAfterScroll({ canLoad, onLoadMore, onScroll }: LoadMoreOptions) {
   const metrics = useRef({ visibleHeight: 0, contentHeight: 0, offset: 0 });

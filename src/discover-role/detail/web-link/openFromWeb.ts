@@ -11,8 +11,8 @@ export const readSourceUrlParam = (value?: RouteParam): string | undefined =>
   (Array.isArray(value) ? value[0] : value)?.trim() || undefined;
 
 /**
- * Whether a role's page was opened by a link from outside the app. Links inside the app contain
- * another `from`, such as "discover-role".
+ * Whether a role's page was opened by a link from outside the app. Links inside the app always name
+ * the previous screen in `from`, for example "discover-role".
  */
 export const isOpenedFromWeb = (params: { from?: string; source_url?: RouteParam }): boolean =>
   !params.from || params.from === 'web' || !!readSourceUrlParam(params.source_url);

@@ -10,8 +10,8 @@ interface WebLinkRedirect {
   /** Whether a link from outside the app has opened the page. If not, the hook does nothing. */
   isFromWeb: boolean;
   /**
-   * Whether the page's chat button is adding the role, or has added it. The button then opens the
-   * chat itself.
+   * Whether the page's chat button is adding the role, or has added it. If true, the hook does
+   * nothing, because the button also opens the chat.
    */
   isAddingOrAdded: boolean;
   /** The id of the role in the user's own list. Undefined if the user has not added the role. */
@@ -21,8 +21,8 @@ interface WebLinkRedirect {
 }
 
 /**
- * Replaces a role's page if a link from outside the app has opened it: with the chat if the user
- * has added the role, or with the tabs if the role is unavailable.
+ * Redirects users who open a role's page with a link from outside the app: to the chat if they have
+ * added the role, or to the main screen if the role is unavailable.
  */
 export function useRedirectFromWebLink({
   isFromWeb,

@@ -67,8 +67,8 @@ function TransferForm({ contact }: { contact: Contact }) {
   const tip = useTransferHelpVisibility();
   const screenHeight = useScreenHeight();
   const areKeysBeside = screenHeight < SHORT_SCREEN_HEIGHT;
-  // While the screen shows its own number keys, the phone's keyboard is closed or closing. Let the
-  // keyboard cover the whole screen, so that `useKeyboardPadding` adds no padding for it.
+  // `screenHeight` disables the padding for the phone's keyboard, which is closed or closing while
+  // the screen shows its own number keys.
   const heightKeyboardMayCover = hasKeypad ? screenHeight : 0;
   const keyboardPadding = useKeyboardPadding(heightKeyboardMayCover);
   const handleAmountChange = (text: string) => setAmount(toValidAmount(text));

@@ -33,9 +33,8 @@ async function isTransferNoteApproved(note: string): Promise<boolean> {
 }
 
 /**
- * Checks a transfer, and posts it to the chat with the role. Resolves to whether the transfer was
- * posted. If a check fails, shows the reason and skips the later checks. The checks run in this
- * order: balance, note, amount.
+ * Checks a transfer, and posts it to the chat. If a check fails, shows the reason and resolves to
+ * false.
  */
 export async function sendTransfer({
   userId,

@@ -20,11 +20,8 @@ interface TransferForm {
 }
 
 /**
- * Returns `handleSend`, which sends a transfer. The screen closes when the transfer is sent.
- *
- * If the user leaves and reopens the screen while the transfer is being sent, the reopened screen
- * must close, too. So each screen stores the number of sent transfers when it opens, and closes
- * when this number has increased.
+ * Sends a transfer, and closes the screen when the number of sent transfers has increased. This
+ * also closes a screen that was reopened while the transfer was being sent.
  */
 export function useSendTransfer({ contactId, amount, note }: TransferForm) {
   const userId = useProfile().profile.id;

@@ -18,9 +18,8 @@ const isBrowserInBackground = (): boolean =>
   typeof document !== 'undefined' && !document.hasFocus();
 
 /**
- * Moves the focus between the amount and the note. The screen shows its own keypad for the amount,
- * with the button that sends the transfer. So the amount gets the focus when the screen opens, and
- * again when the user has finished the note.
+ * Activates the amount field when the screen opens and when the user leaves the note, because the
+ * keypad with the send button is only visible for the amount.
  */
 export function useTransferFieldFocus() {
   const amountInput = useRef<TextInput>(null);
@@ -50,7 +49,8 @@ export function useTransferFieldFocus() {
       ref: noteInput,
       onFocus: () => setActiveField('note'),
       onBlur(event: BlurEvent) {
-        // When the user returns, the browser focuses the note again.
+        // Keep the note active if the user switches to another browser tab or window. When the user
+        // returns, the browser focuses the note again.
         if (isBrowserInBackground()) return;
         setActiveField('amount');
         // In browsers, the user may have moved to another control with the Tab key or the mouse.

@@ -13,7 +13,10 @@ export type TransferDecision = 'received' | 'rejected';
 type TransferDecisionOutcome =
   /** The decision was posted to the chat. */
   | 'posted'
-  /** The user had already decided on another device. This device now shows the earlier decision. */
+  /**
+   * The user had already accepted or returned the transfer on another device. This device now shows
+   * that decision.
+   */
   | 'alreadyDecided'
   | 'signedOut';
 
@@ -27,9 +30,8 @@ export async function acceptOrReturnTransfer(
   const serverTransfer = cid ? await fetchTransfer(cid, message) : undefined;
   if (signal.aborted) return 'signedOut';
 
-  // If the user has already decided on another device, keep that decision. Without the server's
-  // copy, for example offline, post the new decision. A contradiction does no harm, because the
-  // money exists only in the story of the chat.
+  // Keep a decision that the user has made on another device. If the server does not respond,
+  // contradictory decisions do no harm, because the money exists only in the story of the chat.
   const { status = 'pending' } = serverTransfer ?? {};
   if (serverTransfer && status !== 'pending') {
     postTransferToChat({ ...createTransferUpdate(message, serverTransfer), skipServerSync: true });

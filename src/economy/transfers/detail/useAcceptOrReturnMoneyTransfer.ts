@@ -60,8 +60,8 @@ export function useAcceptOrReturnMoneyTransfer({ contact, message, transfer }: R
     /** Undefined until the user has decided. */
     chosenDecision,
     /**
-     * Whether the buttons must be disabled, because the user has already decided. A decision from
-     * an earlier visit to this screen may still be in progress.
+     * Whether to disable the buttons. Also true while a decision from an earlier visit to this
+     * screen is still being sent.
      */
     isBusy: isSendingDecision || chosenDecision !== undefined,
     handleResponse(decision: TransferDecision): void {

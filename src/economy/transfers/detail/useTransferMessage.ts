@@ -11,10 +11,8 @@ type TransferMessageState =
   | { kind: 'found'; message: LocalMessage; transfer: TransferMessageContent };
 
 /**
- * Reads the message that contains a transfer. First returns the copy from the chat, and then the
- * stored message, because the transfer may have been accepted or returned since. For the same
- * reason, reads the message again whenever `lastMessageTime`, the time of the last message in the
- * chat, changes.
+ * Returns the copy from the chat until the stored message is read. Reads the message again when
+ * `lastMessageTime` changes, because the transfer may have been accepted or returned.
  */
 export function useTransferMessage(
   messageId: string,

@@ -20,7 +20,7 @@ type MinutesOrderOutcome =
   | { kind: 'paid'; purchaseId: string; areMinutesDelayed: boolean }
   /** The balance was too low, so no order was sent. */
   | { kind: 'unaffordable'; message: string }
-  /** `reason` is for analytics: the error's message, or a translated text if there is none. */
+  /** `message` is for the user. `reason` describes the error for analytics. */
   | { kind: 'failed'; message: string; error: unknown; reason: string }
   /**
    * The user has signed out during the order. The order may have been paid, but the next user must
@@ -60,9 +60,9 @@ async function finishPaidOrder(
 }
 
 /**
- * Finds out whether an order was paid although its request has failed with `error`. The server may
- * have carried out the order before the connection broke, so compare the balance before and after
- * the order.
+ * Finds out whether the server has carried out an order whose request failed with `error`, for
+ * example because the response was lost. Compares the user's call minutes before and after the
+ * order.
  */
 async function checkPaymentAfterFailure(
   error: unknown,

@@ -29,13 +29,13 @@ export const toCartRows = (cart: ReadonlyMap<string, number>, gifts: GiftItem[])
 export interface CheckoutGifts {
   /** For the order on the server. */
   items: GiftCheckoutItem[];
-  /** For the messages in the chat. */
+  /** The gifts for the messages that the app posts to the chat after the purchase. */
   giftParamsItems: OrderedGift[];
 }
 
 /**
- * Returns the gifts in the formats of the order and of the chat messages. `extraText` is the user's
- * text for gifts with an extra field, such as the co-owner's name on a villa deed.
+ * Converts gifts into two lists: one for the order, and one for the chat messages. `extraText` is
+ * the user's text for gifts with an extra field, such as the co-owner's name on a villa deed.
  */
 export const toCheckoutGifts = (
   rows: Omit<CartRow, 'image' | 'weeklyLimit'>[],

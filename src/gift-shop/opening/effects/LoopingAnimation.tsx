@@ -38,9 +38,8 @@ interface LoopingAnimationProps {
 }
 
 /**
- * Repeats an animation forever. Passes all keyframes to the platform in advance, so that the
- * animation stays smooth while the app is busy. If the user has turned on reduced motion, the
- * element stands still at one point of its path.
+ * Repeats an animation forever, unless the user has turned on reduced motion. Passes all keyframes
+ * to the platform in advance, so that the animation stays smooth while the app is busy.
  */
 export function LoopingAnimation({
   poseAt,

@@ -31,11 +31,8 @@ interface SingleGiftCheckoutOptions {
 }
 
 /**
- * Handles the purchase of a single gift without the cart:
- * 1. `handleBuyNow`: the user has pressed "Buy now", and the form opens.
- * 2. `handleSingleCheckout`: the user has pressed the button below the form, and a dialog shows the
- *    price.
- * 3. `handleConfirmPurchase` or `handleCancelPurchase`: the user has answered the dialog.
+ * Handles the purchase of a single gift without the cart. `handleBuyNow` opens the form, and
+ * `handleSingleCheckout` opens the dialog with the price.
  *
  * Keeps the typed texts when the user opens another gift. Gifts without an extra field ignore
  * `extraValue`.
@@ -48,9 +45,8 @@ export function useSingleGiftCheckout({
   onBeforeSend,
 }: SingleGiftCheckoutOptions) {
   const [step, setStep] = useState<GiftSheetStep>('detail');
-  // Return to the details when the sheet closes, so that the sheet does not open with the old step.
-  // React allows changing the state during a render for this purpose. There is no need to call
-  // `endCheckoutTracking`, because `useGiftSheetTracking` also ends the analytics session.
+  // Reset the step when the sheet closes. React allows this state change during a render.
+  // `endCheckoutTracking` is not needed, because `useGiftSheetTracking` ends the analytics session.
   if (!isSheetOpen && step !== 'detail') setStep('detail');
   const { isOpen: isPaymentDialogOpen, ask, answer } = useConfirmationDialog();
   const [quantity, setQuantity] = useState(1);

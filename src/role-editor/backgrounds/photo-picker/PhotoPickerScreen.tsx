@@ -50,9 +50,7 @@ const replaceCurrentPhoto = ({ photos, current }: PickedPhotos, uri: string): Pi
   current,
 });
 
-/**
- * Shows the photos that the user has just picked, to crop or remove them before they are uploaded.
- */
+/** The screen on which the user crops or removes picked photos before they are uploaded. */
 export function PhotoPickerScreen() {
   // There are no photos if the screen was opened by its URL.
   const [picked] = useState(() => atomStore.get(pickedPhotosAtom));

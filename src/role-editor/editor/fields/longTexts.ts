@@ -49,7 +49,7 @@ const createFieldWithWritingTips = (
   ...details,
 });
 
-/** The fields for the appearance and identity. Only shown in the mode `professional`. */
+/** The role's appearance and identity. Only `professional` mode shows these fields. */
 export const ROLE_APPEARANCE_TEXT_FIELDS = [
   createFieldWithWritingTips('appearance', { isRequired: true }),
   createFieldWithWritingTips('identity', { isRequired: true }),

@@ -30,7 +30,8 @@ export function ExpandableTexts({
   const [hasUserExpanded, setHasUserExpanded] = useState(false);
   const isWholeTextVisible = isExpandable && (isExpanded ?? hasUserExpanded);
   const toggle = () => {
-    // Otherwise, the texts would expand later, as soon as `isExpandable` becomes true.
+    // Do not store the press while the texts cannot expand. Otherwise, they would expand as soon as
+    // `isExpandable` becomes true.
     if (isExpandable) setHasUserExpanded(!isWholeTextVisible);
     onExpandedChange?.(!isWholeTextVisible);
   };

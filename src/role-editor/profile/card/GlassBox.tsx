@@ -9,10 +9,7 @@ interface GlassBoxProps extends ViewProps {
   children: ReactNode;
 }
 
-/**
- * A box with round corners, a background and a border. Used for the card with the role's profile,
- * and for the small bar that remains when the user closes the card.
- */
+/** A rounded box, used for the role's profile card and for the small bar that replaces it. */
 export function GlassBox({ radius, style, children, ...view }: GlassBoxProps) {
   const { colors, colorScheme } = useTheme();
   const isDark = colorScheme === 'dark';

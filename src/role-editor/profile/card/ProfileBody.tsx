@@ -4,7 +4,7 @@ import { ProfileBodyText } from './ProfileBodyText';
 
 type ProfileBodyProps = ComponentProps<typeof ProfileBodyText> & Pick<ViewProps, 'onLayout'>;
 
-/** The role's texts, below a line that separates them from the short facts. */
+/** The texts of a role's profile, such as the introduction, below a divider. */
 export const ProfileBody = ({ onLayout, ...text }: ProfileBodyProps) => (
   <View onLayout={onLayout} className="pt-4">
     <View className="mb-3 h-px bg-text/10" />

@@ -32,9 +32,9 @@ export interface RoleProfileCardProps {
    * remembers whether the user has expanded it.
    */
   expanded?: boolean;
-  /** Called when the user presses the button below a long text. */
+  /** Called when the user presses the button that expands or shortens the texts. */
   onExpandedChange?: (isExpanded: boolean) => void;
-  /** Whether an expanded text can be scrolled. */
+  /** Whether the expanded texts can be scrolled. */
   bodyScrollEnabled?: boolean;
   onHeightChange?: (heights: CardHeights) => void;
   onCreatorPress?: () => void;

@@ -13,7 +13,10 @@ interface TextHeightMeasurerProps {
   contentKey: string;
   maxLines: number;
   shortenedText: string;
-  /** Each call contains only one measurement. Merge it with earlier ones of the same texts. */
+  /**
+   * Called with one measurement at a time. The caller must merge the measurements, and discard them
+   * when `contentKey` changes.
+   */
   onMeasure: (measurements: Partial<BodyMeasurements>) => void;
 }
 

@@ -16,7 +16,7 @@ const getToggleHeight = (): number => 8 + Math.ceil(22 * getTextScale());
 /** The space between the header and the first line of the body. */
 const BODY_TOP_SPACING = 29;
 
-/** Heights of the card with the whole body, and with a shortened body. */
+/** The card's heights with the whole text and with a shortened text. Equal for short texts. */
 export interface CardHeights {
   full: number;
   collapsed: number;

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { getCardLayout, type CardHeights } from './cardHeights';
 import { shortenText } from './profileTexts';
 
-/** What the card knows about its body. The heights are missing until the body is laid out. */
+/** Measurements of the card's texts. The heights are missing until the texts are laid out. */
 export interface BodyMeasurements {
   wholeBody?: number;
   shortenedBody?: number;
@@ -13,7 +13,7 @@ export interface BodyMeasurements {
 const UNMEASURED_BODY: BodyMeasurements = { lines: [] };
 
 interface CardLayoutInput {
-  /** Identifies the texts in the card's body. */
+  /** Must change with the card's texts, so that the measurements of old texts are ignored. */
   contentKey: string;
   hasBody: boolean;
   hasFooter: boolean;
@@ -24,10 +24,8 @@ interface CardLayoutInput {
 }
 
 /**
- * Decides how the card shows its body, from measurements that the card reports:
- * 1. The heights of the header and the footer limit the number of lines in a shortened body.
- * 2. An invisible copy of the whole body shows where these lines end.
- * 3. An invisible copy of the shortened body shows whether shortening saves enough space.
+ * Decides how the card shows its body. An invisible copy of the whole body shows where each line
+ * ends. An invisible copy of the shortened body then shows whether shortening saves enough space.
  */
 export function useCardLayout({
   contentKey,
@@ -39,7 +37,7 @@ export function useCardLayout({
   const [header, setHeader] = useState<number>();
   const [footer, setFooter] = useState<number>();
   const [measured, setMeasured] = useState({ contentKey, body: UNMEASURED_BODY });
-  // The measurements of other texts say nothing about the current texts.
+  // After the texts have changed, ignore the measurements of the old texts.
   const body = measured.contentKey === contentKey ? measured.body : UNMEASURED_BODY;
   const { kind, maxLines, heights } = getCardLayout(
     {

@@ -52,7 +52,7 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
     const isCovered = (container.current as unknown as HTMLElement | null)?.closest('[inert]');
     // Screens below the current screen stay mounted, and must ignore the keys.
     if (!direction || isCovered || !navigation.isFocused()) return;
-    // Arrow keys also scroll the images natively after a click on them. Prevent this.
+    // After a click on an image, arrow keys also scroll the images natively. Prevent this.
     event.preventDefault();
     onStep(direction);
   });

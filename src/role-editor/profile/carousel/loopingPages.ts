@@ -4,10 +4,8 @@ interface CarouselPage {
 }
 
 /**
- * Returns the pages of a looping carousel: a copy of the last image, all images, and a copy of the
- * first image. For three images, the pages are 3' 1 2 3 1', where 3' and 1' are the copies. When
- * the user swipes past either end, a copy appears, and the carousel then jumps to the original
- * image.
+ * Returns the pages of a looping carousel. For three images, the pages are 3' 1 2 3 1', where 3'
+ * and 1' are copies. After a swipe to a copy, the carousel jumps to the original image.
  */
 export function createLoopingPages(images: string[]): CarouselPage[] {
   const pages = images.map((uri, index) => ({ key: `picture-${index}`, uri }));

@@ -26,7 +26,7 @@ function open(images: string[]) {
   let page = scrollViewProps.contentOffset.x / WIDTH;
   const scrollTo = jest.fn(({ x }: { x: number }) => (page = x / WIDTH));
   scrollViewProps.ref.current = { scrollTo } as unknown as ScrollView;
-  /** Scrolls to a page as a user does. Scrolling has not ended yet. */
+  /** Simulates the scroll event of a swipe. Does not wait until scrolling has ended. */
   const beginSwipeTo = (next: number) =>
     act(() => {
       page = next;

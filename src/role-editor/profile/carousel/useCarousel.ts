@@ -10,7 +10,7 @@ export function useCarousel(images: string[], width: number) {
 
   return {
     activeIndex: state.contentKey === contentKey ? state.index : 0,
-    /** The number of calls of `showFirst`. */
+    /** Increases with each call of `showFirst`, so that the pager jumps to the first image. */
     restartCount: state.restartCount,
     /** Records that the user has moved to an image. */
     setActiveIndex: (index: number) => setState((now) => ({ ...now, contentKey, index })),

@@ -8,7 +8,10 @@ interface LoopingPagerOptions {
   images: string[];
   /** The width of an image in points. */
   width: number;
-  /** The index of the image to show. When only this index changes, the pager scrolls there. */
+  /**
+   * The index of the image to show. The pager scrolls to a new index, but jumps there without an
+   * animation if `images`, `width` or `restartCount` changes, too.
+   */
   index: number;
   /** Increase this number to jump to `index` at once, even while the user is swiping. */
   restartCount?: number;
@@ -43,7 +46,6 @@ export function useLoopingPager({
     scroller.current?.scrollTo({ x: page * width, animated: animated && !hasReducedMotion });
   };
 
-  // Jump to the image whenever the pages change, or when the caller restarts the pager.
   const jumpToImage = useEffectEvent(() =>
     goToPage(getPageOfImage(index, count), { animated: false }),
   );
@@ -52,8 +54,7 @@ export function useLoopingPager({
     jumpToImage();
   }, [pagesKey, restartCount]);
 
-  // When only the index changes, scroll to the image. After a swipe or a jump, the image is already
-  // visible.
+  // If a swipe, `step` or `jumpToImage` has already moved the pager to the image, do nothing.
   const scrollToImage = useEffectEvent(() => {
     const isVisible = getImageIndexOnPage(currentPage.current, count) === index;
     if (!isVisible) goToPage(getPageOfImage(index, count), { animated: true });
@@ -71,7 +72,7 @@ export function useLoopingPager({
     if (originalPage !== currentPage.current) goToPage(originalPage, { animated: false });
   };
 
-  // Also called after the pager itself has scrolled. `onShow` then gets the same index again.
+  // This callback also runs after `goToPage`. `onShow` then receives the same index again.
   const scrollHandlers = useScrollEnd(({ x }) => {
     // Browsers report the last scroll event late, even if the list has unmounted in the meantime.
     // The offset is then 0.

@@ -58,7 +58,7 @@ export interface CardSnapHeights extends Record<CardSnapPoint, number> {
   canExpand: boolean;
 }
 
-/** The heights between which a drag can move the card. */
+/** The limits of the card's height during a drag. */
 export interface DragRange {
   minHeight: number;
   maxHeight: number;

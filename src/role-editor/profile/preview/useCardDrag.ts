@@ -11,7 +11,6 @@ import {
 } from './gestures';
 
 export interface CardDrag extends DragRange {
-  /** The height of the card when the drag began. */
   startHeight: number;
 }
 
@@ -41,8 +40,6 @@ export function useCardDrag({
   onStart,
   onRelease,
 }: CardDragInput): PanGesture {
-  // The drag begins after 12 points of vertical movement, unless the finger first moves 24 points
-  // sideways.
   return Gesture.Pan()
     .activeOffsetY([-12, 12])
     .failOffsetX([-24, 24])

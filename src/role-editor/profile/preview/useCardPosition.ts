@@ -37,8 +37,8 @@ interface CardPositionOptions {
   /** The heights at which the card can rest. They change with the card's content. */
   snapHeights: CardSnapHeights;
   /**
-   * Called when an animation to or from the bar, the card's smallest size, begins. This includes a
-   * bar that moves back after a short drag.
+   * Called before an animation from or to the card's smallest size, the bar. Also called before the
+   * bar returns to this size after a short drag.
    */
   onMoveFromOrToBar: () => void;
 }
@@ -61,8 +61,8 @@ export function useCardPosition({ snapHeights, onMoveFromOrToBar }: CardPosition
   const snapHeight = snapHeights[position.snapPoint];
   useEffect(() => {
     if (position.isMoving) return;
-    // If new content has just collapsed the card, this cancels the animation to the old position. A
-    // cancelled animation does not unlock drags, so unlock them here.
+    // If the content became too short to expand the card, `height.set` cancels an animation that is
+    // still expanding it. A cancelled animation does not unlock drags, so unlock them here.
     height.set(snapHeight);
     areDragsLocked.set(false);
   }, [position, snapHeight, height, areDragsLocked]);
@@ -95,7 +95,6 @@ export function useCardPosition({ snapHeights, onMoveFromOrToBar }: CardPosition
     isLocked: areDragsLocked,
     snapHeights,
     onStart: () => setPosition((now) => ({ ...now, isMoving: true })),
-    // Let the user drag the card again during the animation, except on its way to or from the bar.
     onRelease: (target) => animateTo(target, { locksDrags: isFromOrToBar(target) }),
   });
 

@@ -49,7 +49,7 @@ function removeFromMoments(contactId: string): void {
 
 /**
  * Deletes a role on this device. Its messages are deleted in the background. If that fails, the
- * messages stay in the database until the sign-out, but the user cannot see them. Never throws.
+ * messages stay in the database until the user signs out, but are not shown. Never throws.
  */
 function deleteContactLocally({ id, cid }: Contact): void {
   runAllDespiteErrors(

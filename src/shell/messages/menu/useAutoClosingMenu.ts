@@ -51,7 +51,8 @@ function useCloseMenuAfterDelay(visible: boolean, onClose: () => void): RefObjec
   });
   useEffect(() => {
     if (!visible) return undefined;
-    // Check repeatedly, because the menu can close as soon as the keyboard focus has left it.
+    // Check repeatedly, because the menu stays open while the user controls it with a keyboard or a
+    // screen reader.
     const timer = setInterval(() => void closeUnlessAssisted(), AUTO_CLOSE_INTERVAL_MS);
     return () => clearInterval(timer);
   }, [visible]);

@@ -27,8 +27,8 @@ function updatePendingPayments(): void {
 export function MessagesTabBackgroundTasks() {
   useFocusEffect(trackChatListView);
   useFocusEffect(updatePendingPayments);
-  // When the app starts, the first update comes too early, because the database is not open yet. So
-  // repeat the update when the database is ready.
+  // When the app starts, the chat list gets focus before the database is open. So update the
+  // pending payments again when the database is ready.
   useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePendingPayments), []);
   usePrerenderChatScreen();
   return <MigrationManager />;

@@ -38,9 +38,8 @@ export const openChatInPrerenderedScreen = (stack: StackNavigation, params: obje
   stack.dispatch(StackActions.push(CHAT_SCREEN_NAME, params));
 
 /**
- * Fixes the browser's back button: without this function, the next chat could open in a screen that
- * still shows another chat. Removes prerendered chat screens from the state that the router
- * restores. Returns a function that undoes the fix.
+ * Removes prerendered chat screens from the state that the router restores. Otherwise, the next
+ * chat could open in a screen that still shows another chat.
  *
  * Replaces an internal function of Expo Router. After an upgrade, check in a browser: open a chat,
  * go back with the browser's button, and open another chat. Its own messages must appear.

@@ -36,13 +36,14 @@ const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
 
 /** Whether a preview from this device may replace the contact's current preview. */
 function mayReplacePreview(contact: Contact, preview: LastMessageInfo): boolean {
-  // The text for an empty chat may only replace the same text in another language. Other previews
-  // may show a message that is on the server, but not on this device.
+  // If this device has no messages of this chat, the current preview may show a message that is
+  // only on the server. So replace only the text for an empty chat, which may be in another
+  // language.
   if (isEmptyChat(preview)) return isEmptyChat(contact);
   const currentTime = contact.lastMessageTime ?? 0;
   const newTime = preview.lastMessageTime ?? 0;
-  // For the same message, keep a plain text. Update other previews, such as "[Photo]" or "Noa
-  // nudged you", because the app's language or the role's name may have changed.
+  // If both previews show the same message, replace only labels such as "[Photo]" or "Noa nudged
+  // you", because the app's language or the role's name may have changed.
   if (newTime === currentTime) return contact.lastMessageType !== 'text';
   // A preview from the server can show a newer message, which this device has not fetched yet.
   return newTime > currentTime;

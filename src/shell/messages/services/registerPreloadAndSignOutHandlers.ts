@@ -10,10 +10,9 @@ import { setNewestMessagesLoader } from '@/roles';
 import { registerSessionEndHandlers } from '@/session';
 
 /**
- * Registers the function that preloads a chat's messages, and the functions that clean up features,
- * such as the gift shop, when the user signs out. `src/roles` and `src/session` call these
- * functions, but must not import the features. Call this before the user can open a feature.
- * Otherwise, a sign-out would leave data of the feature on the device.
+ * Registers functions for `src/roles` and `src/session`, which must not import the features. Call
+ * this before the user can open a feature. Otherwise, a sign-out would leave data of the feature on
+ * the device.
  */
 export function registerPreloadAndSignOutHandlers(): void {
   setNewestMessagesLoader(preloadNewestMessages);

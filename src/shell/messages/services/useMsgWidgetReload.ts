@@ -18,9 +18,8 @@ const getPlaceholderChatForWidget = (): HomeScreenWidgetChat => ({
 });
 
 /**
- * Returns the chat that the widget shows: the one with the newest message from a role. If there is
- * none, returns the invitation to chat, so that the widget does not keep showing a message that the
- * user has deleted.
+ * Returns the chat with the newest message from a role. If there is none, returns an invitation to
+ * chat, so that the widget does not keep showing a deleted message.
  */
 export function findChatToShowInWidget(contacts: Contact[]): HomeScreenWidgetChat {
   const getReplyTime = ({ lastAssistantMessage }: Contact) =>

@@ -6,8 +6,8 @@ import type { Contact } from '@/model';
 import { refreshChatPreviews } from './refreshChatPreviews';
 
 /**
- * Whether a change of the contact can make the preview outdated: the preview of a nudge ("tap")
- * contains the role's name, and an empty chat may have received messages.
+ * Whether the preview can become outdated when the contact's data changes. The preview of a nudge
+ * ("tap") contains the role's name, and "No messages yet" is wrong once the chat has messages.
  */
 const hasPreviewThatDependsOnContact = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
@@ -25,7 +25,10 @@ const getDataForPreviews = (contacts: readonly Contact[]): string =>
     )
     .join('|');
 
-/** Refreshes the affected previews when the database is ready, and when `cause` changes. */
+/**
+ * Refreshes the affected previews when the database is ready, and whenever `cause` changes. `cause`
+ * is a string of all data that these previews depend on, such as the app's language.
+ */
 function useRefreshChatPreviews(isAffected: (contact: Contact) => boolean, cause: string): void {
   useEffect(() => {
     const refresh = () => void refreshChatPreviews(isAffected);
@@ -42,6 +45,7 @@ export function useUpdateChatPreviewTranslations(): void {
   const { language } = useTranslation().i18n;
   const dataForPreviews = getDataForPreviews(useAtomValue(contactsAtom));
   useRefreshChatPreviews(hasLabelAsPreview, language);
-  // A refresh can change `dataForPreviews`, which causes another refresh. That one changes nothing.
+  // A refresh can change `dataForPreviews`, which causes a second refresh. The second refresh
+  // changes nothing, so there is no endless loop.
   useRefreshChatPreviews(hasPreviewThatDependsOnContact, `${language} ${dataForPreviews}`);
 }

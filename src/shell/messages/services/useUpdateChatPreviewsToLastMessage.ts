@@ -12,8 +12,8 @@ const MAX_REPLY_DISPLAY_MS = 5 * 60_000;
  * of a reply. Such a preview shows the user's message or an earlier message of the reply.
  */
 function updatePreviewsAfterAppStart(): void {
-  // An interrupted reply is among the newest messages. Leave out the official assistant, because
-  // its announcements may have arrived later.
+  // If the app was closed during a reply, the preview of that chat is one of the newest. Leave out
+  // the official assistant, because its announcements may have arrived later.
   const roles = getContacts().filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID);
   const newestTime = Math.max(...roles.map(({ lastMessageTime = 0 }) => lastMessageTime));
   void refreshChatPreviews(
@@ -23,9 +23,8 @@ function updatePreviewsAfterAppStart(): void {
 }
 
 /**
- * Updates outdated previews in the list of chats after the app starts, and when the user leaves a
- * chat. While a chat is open, its preview shows the last message that the screen has loaded, which
- * may not be the newest.
+ * Updates outdated previews after the app starts, and when the user leaves a chat. The preview of
+ * an open chat shows the last loaded message, which may not be the newest.
  */
 export function useUpdateChatPreviewsToLastMessage(): void {
   useEffect(() => {

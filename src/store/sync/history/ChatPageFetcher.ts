@@ -31,9 +31,8 @@ export interface ChatPageFetcherOptions {
   /** Aborted when the chat closes or the user signs out. Requests in flight then reject. */
   signal: AbortSignal;
   /**
-   * Whether the chat was opened at an old message. If so, the fetched time ranges are not stored in
-   * the database. Otherwise, the app would later fetch all messages between the old message and the
-   * newest page.
+   * Whether the chat was opened at an old message. The fetched time ranges are then not recorded in
+   * the database, because the app later fetches all messages between two recorded ranges.
    */
   isAroundOldMessage?: boolean;
 }
@@ -105,8 +104,9 @@ export class ChatPageFetcher {
       completeRange: this.options.isAroundOldMessage ? undefined : range,
       changedIds,
     });
-    // While the chat is open, new messages need not be fetched, so `requestedTime` is `Infinity`
-    // for the newest page. Messages from other devices are fetched when the chat is opened again.
+    // For the newest page, `requestedTime` is `Infinity`, so that the page is not fetched again
+    // while the chat is open. New messages from other devices are fetched when the chat is opened
+    // again.
     this.ranges.addFetched({ from: range.from, to: requestedTime });
     return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
   }

@@ -8,7 +8,7 @@ import { findGapBetweenStoredRanges, findGapInShownRange } from './historyGaps';
 
 /** The time ranges of an open chat for which this device has all messages that the server has. */
 export class FullyDownloadedTimeRanges {
-  /** The ranges that were fetched since the chat was opened. */
+  /** The ranges that have been fetched since the chat was opened. */
   private fetchedRanges: MessageTimeRange[] = [];
 
   constructor(private readonly chatId: string) {}
@@ -29,10 +29,8 @@ export class FullyDownloadedTimeRanges {
   }
 
   /**
-   * Returns the end of the newest time range that must still be fetched, or undefined if there is
-   * none. Returns `Infinity` if the newest messages of the chat must be fetched.
-   *
-   * Messages on the screen are fetched once after each opening of the chat, because their stored
+   * Returns the end of the newest time range to fetch: `Infinity` for the newest messages. Each
+   * time the chat is opened, the messages on the screen must be fetched again, because their stored
    * copies may be outdated.
    */
   async findNewestGap(shownRange: MessageTimeRange): Promise<number | undefined> {

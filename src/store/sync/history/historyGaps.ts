@@ -19,9 +19,8 @@ export const getTimeJustAfterMessage = (message: FetchedBackendMessage | undefin
   (message?.clientMessageTs ?? 0) + 1;
 
 /**
- * Returns the time range that a page covers without gaps, so that the app need not fetch this range
- * again. `messages` are sorted newest first. The range of the newest page ends at its newest
- * message, because newer messages may still arrive.
+ * Returns the time range that a page covers without gaps. `messages` are sorted newest first. The
+ * range of the newest page ends at its newest message, because newer messages may still arrive.
  */
 export function getPageTimeRange(
   messages: readonly FetchedBackendMessage[],
@@ -50,9 +49,8 @@ export function findGapInShownRange(
 }
 
 /**
- * Finds the newest gap between `storedRanges`, which must be sorted newest first. Returns the time
- * at which the gap ends and the newest range begins, or undefined if there is no gap. Interrupted
- * fetches leave such gaps.
+ * Returns the time at which the newest gap between `storedRanges` ends, or undefined if there is no
+ * gap. The ranges must be sorted newest first. Interrupted fetches leave such gaps.
  */
 export function findGapBetweenStoredRanges(
   storedRanges: readonly MessageTimeRange[],

@@ -9,12 +9,9 @@ export async function readLastClearingTime(chatId: string): Promise<number> {
 }
 
 /**
- * Stores the time at which the user last cleared the chat according to the server, and updates the
- * chat's last sync time. `serverTime` is 0 if the server has no such time.
- *
- * Resolves to the stored time. If the user has cleared the chat during the request, the stored time
- * is later than `serverTime` and does not change. While the database is not ready, resolves to
- * `serverTime`.
+ * Stores the time at which the user last cleared the chat according to the server. Keeps a later
+ * stored time, because the user may have cleared the chat during the request. Resolves to the later
+ * time.
  */
 export async function updateLastClearingTime(chatId: string, serverTime: number): Promise<number> {
   if (!shouldUseDatabase(chatId)) return serverTime;

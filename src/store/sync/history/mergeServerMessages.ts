@@ -14,15 +14,9 @@ interface MergedMessages {
 }
 
 /**
- * Merges messages from the server with their copies on this device. For each message, the first
- * matching rule applies:
- *
- * 1. Not stored on this device: take the server's message.
- * 2. Changed on this device since the request, or being uploaded now: keep the device's copy.
- * 3. Otherwise: merge both, and keep edits and recalls that are not uploaded yet.
- *
- * `storedMessages` are the copies on this device, and the messages that `serverMessages` quote.
- * `changedIds` are the ids of messages that have changed on this device since the request.
+ * Merges messages from the server with their copies on this device, and keeps changes that the
+ * server did not have yet. `changedIds` are the messages that have changed on this device since the
+ * request. `storedMessages` also contains the messages that `serverMessages` quote.
  */
 export function mergeServerMessages(
   chatId: string,

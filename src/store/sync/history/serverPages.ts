@@ -22,9 +22,8 @@ export const fetchNewestMessages = (cid: string): Promise<FetchedMessagePage> =>
   getChatMessages(cid, {}, WITHOUT_ERROR_TOASTS);
 
 /**
- * Fetches the messages before a time. If all messages of the page have the same time, also fetches
- * the following pages, until one contains an older message. Otherwise, the caller would request the
- * same page again and again. Rejects if a request fails.
+ * If all messages of a page have the same time, also fetches older pages. Otherwise, the caller
+ * would request the same page again and again. Rejects if a request fails.
  */
 export async function fetchMessagesBefore(
   cid: string,
@@ -34,8 +33,8 @@ export async function fetchMessagesBefore(
   let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
   const messages = [...page.messages];
   /**
-   * Whether all fetched messages are from the last millisecond before `time`. The caller would then
-   * fetch the same page again, because its next request includes that millisecond once more.
+   * Whether the caller's next request would return the same page. That request includes the time of
+   * the oldest fetched message, because the server may have more messages with the same time.
    */
   const wouldRepeatRequest = () => getTimeJustAfterMessage(messages.at(-1)) >= time;
   while (page.hasMore && wouldRepeatRequest()) {

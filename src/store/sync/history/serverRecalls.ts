@@ -20,11 +20,6 @@ export function replaceContentIfRecalled(message: LocalMessage): LocalMessage {
   return recall ? { ...message, content: JSON.stringify(recall) } : message;
 }
 
-/**
- * Returns the content that replaces a message after the user has recalled it. Returns null if
- * messages of this type cannot be recalled. `recallState` is always "seen", because the server does
- * not store whether the role had read the message.
- */
 function buildRecalledUserMessageContent({ content, createdAt }: LocalMessage): object | null {
   const originalPayload = parseMessageContent(content);
   if (!MESSAGE_KINDS_USER_CAN_RECALL.has(originalPayload.type)) return null;
@@ -33,6 +28,7 @@ function buildRecalledUserMessageContent({ content, createdAt }: LocalMessage): 
     source: 'user_manual',
     originalType: originalPayload.type,
     originalPayload,
+    // The server does not store whether the role had read the message.
     recallState: 'seen',
     recalledAt: createdAt,
   };

@@ -20,9 +20,8 @@ export interface ServerChat {
 }
 
 /**
- * Stores a page of server messages, and returns the messages to show. Leaves out messages that were
- * deleted on this device, and keeps changes that the server does not have yet. While the database
- * is not ready, stores nothing.
+ * Stores a page of server messages, but keeps deletions and newer changes on this device. While the
+ * database is not ready, stores no messages.
  */
 export async function storeServerMessagePage(
   { chatId, cid }: ServerChat,

@@ -4,7 +4,10 @@ import { Icon, type IconProps } from '../Icon';
 const ROUND_STROKE_PROPS = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 interface TransferSvgProps extends IconProps {
-  /** Colour of the arrows. Usually the same as the colour behind the disc. */
+  /**
+   * Colour of the arrows on the round icon. Pass the colour behind the icon to make the arrows look
+   * cut out.
+   */
   innerColor?: string;
 }
 

@@ -29,7 +29,8 @@ export function useMenuGestures(openMenu: MenuOpener) {
   return useMemo(
     () => ({
       onLongPress({ nativeEvent, currentTarget }: GestureResponderEvent) {
-        // A long press with the mouse has the type `mousedown`.
+        // Call `preventClickAtTouchEnd` only for touches. A long press with the mouse ends without
+        // a `touchend` event, so the function would prevent the click of a later touch.
         const { type }: BrowserEvent = nativeEvent;
         if (type === 'touchstart') preventClickAtTouchEnd();
         openMenuAtPress(nativeEvent, currentTarget, openMenu);

@@ -12,12 +12,13 @@ Object.assign(window, {
   },
 });
 
-/** Loads the app like a reload of the page. The browser's history stays as it is. */
+/** Simulates loading or reloading the page. The browser's history stays unchanged. */
 function loadApp(): { addBrowserBackButtonListener: typeof AddListener } {
   listeners.splice(0).forEach((listener) => window.removeEventListener(...listener));
   jest.resetModules();
   require('./historySteps');
-  // The router starts before the rest of the app has loaded.
+  // Simulate the router, which starts after `historySteps` has loaded, but before
+  // `browserBackButton`.
   window.addEventListener('popstate', () => onRouterEvent(window.location.pathname));
   return require('./browserBackButton');
 }
@@ -25,9 +26,8 @@ function loadApp(): { addBrowserBackButtonListener: typeof AddListener } {
 let { addBrowserBackButtonListener } = loadApp();
 
 /**
- * Lets 20 timers run, one after another. By then, the browser has gone back or forward, and
- * the app has undone this step if necessary. Listeners that were added with
- * `addBrowserBackButtonListener` are active, too.
+ * Waits until the browser has gone back or forward, and the app has undone this step if necessary.
+ * New listeners are active by then, too.
  */
 const waitForHistory = async () => {
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve));
@@ -66,8 +66,8 @@ test('a sheet stays open when the user returns from another page to its page', a
   window.history.pushState({}, '', '/another');
   window.history.pushState({}, '', '/third');
   await goBack();
-  // Simulate a press on the app's own back button, not on the browser's. The page with the sheet
-  // then gets the focus before the browser goes back, and the sheet must stay open.
+  // Simulate a press on the app's own back button: first, the page with the sheet gains focus, and
+  // then the browser goes back. Unlike the browser's back button, this must not close the sheet.
   isPageFocused = true;
   await goBack();
   remove();

@@ -20,9 +20,8 @@ const getCurrentPosition = (): BrowserHistoryPosition =>
   getNavigationApi()?.currentEntry?.index ?? window.location.href;
 
 /**
- * Returns how many pages the user has gone back from `position`. The number is negative if the user
- * has gone forward. Without the Navigation API, the direction and the distance are unknown, so each
- * step counts as one page back.
+ * Returns how many pages the user has gone back from `position` (negative if forward). Without the
+ * Navigation API, the direction and the distance are unknown, so each step counts as one page back.
  */
 function countPagesGoneBack(position: BrowserHistoryPosition): number {
   const current = getCurrentPosition();
@@ -62,10 +61,9 @@ export function addBrowserBackButtonListener(
 }
 
 /**
- * How long to wait for the `popstate` event of `history.go`. If there is no page to go to, browsers
- * fire no event, and the next event comes from the user. This can happen in browsers without the
- * Navigation API: the app cannot recognise the forward button there, and undoes each step by going
- * forward.
+ * Timeout for the `popstate` event of `history.go`. If there is no page to go to, browsers fire no
+ * event, and the app would otherwise ignore the next press on the back button. This can happen
+ * without the Navigation API, because the app then mistakes the forward button for the back button.
  */
 const UNDO_TIMEOUT_MS = 1000;
 
@@ -76,19 +74,22 @@ function undoHistoryStep(pagesGoneBack: number): void {
   window.history.go(pagesGoneBack);
 }
 
-/** Returns whether to hide the step from the router. */
+/**
+ * Handles a step back or forward in the browser's history. Returns whether to hide the step from
+ * the router.
+ */
 function handleHistoryStep(): boolean {
   const listener = [...backButtonListeners].findLast(({ isPageFocused }) => isPageFocused());
   if (!listener) return leaveAppFromFirstPage();
 
   const pagesGoneBack = countPagesGoneBack(listener.position);
-  // If the user leaves a newer page with the app's own back button, the browser returns to the
-  // listener's page. The router must handle this step.
+  // If the user has closed a newer page with the app's own back button, the browser is now back on
+  // the page with the open modal or unsaved form. Return false to let the router handle this step.
   const hasReturnedToListener = pagesGoneBack === 0;
   if (hasReturnedToListener) return false;
 
   undoHistoryStep(pagesGoneBack);
-  // The forward button has no effect while a modal is open or a form has unsaved changes.
+  // Call `onBack` only for steps back. The forward button must not close a modal or a form.
   if (pagesGoneBack > 0) listener.onBack();
   return true;
 }

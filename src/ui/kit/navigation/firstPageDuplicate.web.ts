@@ -7,17 +7,16 @@ import { getNavigationApi } from './navigationApi';
  */
 
 /**
- * The flag is on the original history entry of the first page, not on the duplicate. Stored in
- * `history.state`, because the duplicate entry also survives a reload.
+ * A part of `history.state`, which survives a reload. `hasDuplicate` marks the original of the two
+ * history entries for the first page.
  */
 interface FirstPageState {
   hasDuplicate?: boolean;
 }
 
 /**
- * If the current page is the first page of the visit, adds a second history entry for it, unless
- * the page already has one. The back button then fires an event instead of leaving the app. Does
- * nothing in browsers without the Navigation API.
+ * Adds a second history entry for the first page of the visit, if the user is on this page and it
+ * has only one entry. Does nothing in browsers without the Navigation API.
  */
 export function duplicateFirstPage(): void {
   const navigation = getNavigationApi();

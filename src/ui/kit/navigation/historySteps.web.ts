@@ -4,15 +4,17 @@
  */
 type HistoryStepHandler = () => boolean;
 
-/** Handlers for one step each. The first handler is for the next step. */
+/**
+ * Handlers for the next steps back or forward in the browser's history. Each handler is called for
+ * one step, in the order of this set.
+ */
 const nextStepHandlers = new Set<HistoryStepHandler>();
 
 let defaultHandler: HistoryStepHandler = () => false;
 
 /**
- * Calls `handler` for the next step in the browser's history, for example after `history.back()`.
- * Several handlers are called in the order in which they were added, one for each step. Returns a
- * function that removes the handler.
+ * Calls `handler` for the next step in the browser's history. Several handlers get one step each,
+ * in the order in which they were added. Returns a function that removes the handler.
  */
 export function interceptNextHistoryStep(handler: HistoryStepHandler): () => void {
   nextStepHandlers.add(handler);
@@ -22,14 +24,13 @@ export function interceptNextHistoryStep(handler: HistoryStepHandler): () => voi
 }
 
 /**
- * Sets the handler for all steps that no handler of `interceptNextHistoryStep` has hidden from the
- * router.
+ * Sets the default handler for steps back or forward in the browser's history. A handler of
+ * `interceptNextHistoryStep` runs first. If it returns true, the default handler is not called.
  */
 export function setDefaultHistoryStepHandler(handler: HistoryStepHandler): void {
   defaultHandler = handler;
 }
 
-/** Calls and removes the first handler for a single step, if there is one. */
 function runNextStepHandler(): boolean {
   const [handler] = nextStepHandlers;
   if (!handler) return false;

@@ -3,8 +3,7 @@ import { useEffectEvent, useLayoutEffect } from 'react';
 import { BackHandler } from 'react-native';
 
 /**
- * Calls `onPress` when the user presses Android's back button on this screen. If `onPress` is
- * undefined, the button goes back as usual.
+ * On this screen, Android's back button calls `onPress`, if given, instead of going back.
  *
  * The listener must be added early (in a layout effect) and only once. Android calls the newest
  * listener first, and a sheet that opens later must get the event before this screen.

@@ -8,9 +8,8 @@ import { useBrowserBackButton } from './useBrowserBackButton';
 import { usePageUnloadWarning } from './usePageUnloadWarning';
 
 /**
- * While `isGuarded` is true, calls `ask` when the user tries to leave the screen. `ask` must ask
- * the user for confirmation, and call `leave` if the user agrees. The hook returns a function that
- * leaves without asking.
+ * While `isGuarded` is true, calls `ask` when the user tries to leave the screen. `ask` must call
+ * `leave` if the user agrees. The hook returns a function that leaves without asking.
  */
 export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => void): () => void {
   const navigation = useNavigation();

@@ -4,17 +4,15 @@ import { getSessionSignal } from '@/core/events';
 
 export interface StartedScreenTask {
   /**
-   * Whether the task is still current: the same user is still on the screen, and has not started
-   * the task again. Also false while another screen is in front, because going back would close
-   * that screen instead. Check this after each `await`, before opening or closing a screen.
+   * Check this after each `await`, before opening or closing a screen. Returns false while another
+   * screen is in front, after a sign-out, and if the user has started the task again.
    */
   isStillCurrent: () => boolean;
 }
 
 /**
- * Lets a screen check after an `await` whether a task, such as a request to the server, is still
- * current. Returns a function that begins a task. A new task makes the previous task stale, so use
- * one hook for each kind of task.
+ * Returns a function that begins a task, such as a request to the server. A new task makes the
+ * previous task stale, so use one hook for each kind of task.
  *
  *     const startScreenTask = useScreenTaskStarter();
  *     const save = async () => {

@@ -38,9 +38,9 @@ export interface NativeModal {
  * | opening   | its owner closes it                      | cancelled                           |
  * | retrying  | a short delay has passed                 | opening: the queue shows the modal  |
  * | retrying  | its owner closes it                      | closed                              |
- * | cancelled | the system reports it open, or a timeout | closing                             |
+ * | cancelled | it has appeared, or a timeout has passed | closing: the queue hides the modal  |
  * | open      | its owner closes it                      | closing: the queue hides the modal  |
- * | closing   | the system reports the end, or a timeout | closed: the next modal opens        |
+ * | closing   | it has closed, or a timeout has passed   | closed: the next modal opens        |
  */
 type QueuedModalState =
   'waiting' | 'opening' | 'retrying' | 'cancelled' | 'open' | 'closing' | 'closed';
@@ -88,13 +88,10 @@ export function runAfterTopModalCloses(callback: () => void): void {
 }
 
 /**
- * Shows modals with the same parent one after another, because iOS shows only one of them at a
- * time. A second modal that opens too early never appears.
- *
- * The queue also works around two other limitations of iOS:
- * - A modal that closes during its own opening animation stays on the screen forever. So
- *   `PlatformModal.ios.tsx` opens native modals without an animation, and the queue gives a modal a
- *   short time to appear before closing it.
+ * Shows modals with the same parent one after another. On iOS, a second modal never appears if it
+ * opens before the first modal has closed. The queue also works around two other limitations:
+ * - A modal that closes during its own opening animation stays on the screen forever. So native
+ *   modals open without an animation, and get a short time to appear before the queue closes them.
  * - iOS shows no modal in front of its own sheets, such as the photo album. So the queue retries
  *   until the modal appears.
  */
@@ -180,9 +177,8 @@ export class ModalQueue {
         this.startClosing(modal);
         break;
       case 'opening':
-        // Close the modal once it has appeared. If the component has unmounted, the system never
-        // reports that the modal has appeared, so use a timeout as well. The timeout can be short,
-        // because native modals open without an animation.
+        // Close the modal once it has appeared. The system does not report this event if the
+        // component has unmounted, so use a timeout as well.
         changeModalState(modal, 'cancelled', {
           delayMs: MODAL_EVENT_TIMEOUT_MS,
           run: () => this.startClosing(modal),

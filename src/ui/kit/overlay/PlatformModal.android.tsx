@@ -18,16 +18,14 @@ const nativeCommands = codegenNativeCommands<{
 const OPEN_KEYBOARD_RETRY_DELAY_MS = 300;
 
 /**
- * Returns a function that opens the keyboard for a field with `autoFocus` in a modal. Call it when
- * the modal has appeared. Android itself does not open the keyboard, because the field gets the
- * focus before the modal's window is in front.
+ * Returns a function that opens the keyboard. Call it when the modal has appeared, because Android
+ * opens no keyboard for a field that gets the focus before the modal's window is in front.
  */
 function useKeyboardOpener(visible: boolean): () => void {
   const previouslyFocusedField = useRef<FocusedField>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  // A field behind the modal may still have the focus. Remember this field, so that `openKeyboard`
-  // can ignore it. Fields in the modal get the focus only after this effect, when Android has
-  // created their native views.
+  // Remember which field behind the modal has the focus, so that `openKeyboard` can ignore this
+  // field. Fields in the modal get the focus only later, when Android has created their views.
   useLayoutEffect(() => {
     if (visible) previouslyFocusedField.current = TextInput.State.currentlyFocusedInput();
   }, [visible]);

@@ -26,14 +26,10 @@ const ModalQueueContext = createContext(rootQueue);
 const OPENING_ANIMATIONS = { fade: FadeIn, slide: SlideInDown, none: undefined };
 
 /**
- * Like React Native's modal, but waits until other modals are closed, because iPhones show only one
- * modal at a time. A modal inside another modal opens immediately.
+ * Like React Native's modal, but waits until other modals have closed, because iPhones show only
+ * one modal at a time. A modal inside another modal does not wait for the outer modal.
  *
- * 1. While `visible` is true, the modal is in the queue. When it is first in the queue, the queue
- *    calls `show`. iOS then fires `onShow`.
- * 2. When `visible` becomes false, or the component unmounts, the modal leaves the queue, and the
- *    queue calls `hide`. iOS then fires `onDismiss`, and the next modal can open. If the component
- *    has unmounted, this event is missing, and the queue continues after a timeout.
+ * If the component unmounts, iOS fires no `onDismiss`, so the queue continues after a timeout.
  */
 export function PlatformModal({
   visible = true,
@@ -52,10 +48,8 @@ export function PlatformModal({
     hide: () => dispatch({ type: 'hide', hasOpenModalsInside: !queueInside.isEmpty() }),
   }));
 
-  // While another screen covers this screen, iOS cannot show the modal, and all later modals would
-  // wait for it. So the modal leaves the queue until the screen has the focus again, unless it is
-  // already open. A modal inside another modal need not wait, because the outer modal is in front of
-  // all screens.
+  // While another screen covers this screen, a modal cannot open, and would block later modals in
+  // the queue. Nested modals can open, because the outer modal is in front of all screens.
   const isScreenFocused = useIsScreenFocused();
   const canBeShown = isScreenFocused || isNested || phase === 'open';
   const shouldBeInQueue = visible && canBeShown;

@@ -51,8 +51,8 @@ function ignoreClicksAfterDrags(content: HTMLElement, signal: AbortSignal): void
 }
 
 /**
- * The version for browsers, where the gesture of a sheet would otherwise handle all drags in its
- * content.
+ * Lets the user drag a sheet by its content in browsers. A drag on a text field or a scrollable
+ * list selects text or scrolls the list instead.
  */
 export function SheetContentDragArea({
   createDragGesture,

@@ -11,10 +11,13 @@ interface SheetPanelProps {
   children?: ReactNode;
   /** The props of the view that contains the title and the content. */
   contentProps: ViewProps;
-  /** Creates a gesture that drags the sheet. Each area needs a gesture of its own. */
+  /** Creates a gesture that drags the sheet. Each `GestureDetector` needs its own gesture. */
   createDragGesture: (isEnabled: boolean) => PanGesture;
   canDrag: boolean;
-  /** Whether the user can also drag the sheet by its content and by the custom handle. */
+  /**
+   * Whether the user can drag the sheet by its content and `customHandle`, and not only by its
+   * title and top edge.
+   */
   canDragByContent: boolean;
 }
 

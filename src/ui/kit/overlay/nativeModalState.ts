@@ -6,8 +6,8 @@ export interface NativeModalState {
    */
   phase: 'closed' | 'opening' | 'open' | 'closing';
   /**
-   * False after a modal has been hidden while other modals were open inside it. iOS closes only the
-   * topmost modal, so they must be removed first, together with the rest of the content.
+   * Whether the modal renders its content. iOS closes only the topmost modal, so a closing modal
+   * removes its content if other modals are open inside it.
    */
   hasContent: boolean;
 }

@@ -1,9 +1,7 @@
 /**
- * Runs the action of a button that also closes its modal, such as a menu item. Call this function
- * directly in the button's press handler.
+ * Runs the action of a button that also closes its modal. Phones wait until the modal has closed,
+ * because another modal, the keyboard or a system picker can fail to open before that.
  *
- * Phones wait until the modal has closed. Before that, they can fail to open another modal, the
- * keyboard or a system picker. Browsers run the action immediately, because they allow some actions
- * only during a press.
+ * Call this directly in the press handler, because browsers allow some actions only during a press.
  */
 export const runAfterModalCloses = (action: () => void): void => action();

@@ -14,8 +14,7 @@ function measureKeyboardHeight() {
 }
 
 /**
- * The height of the on-screen keyboard. Initially 0, because the keyboard is closed while the app
- * loads. Measured only after viewport events, because measuring in each render would force the
+ * The height is measured only after viewport events. Measuring in each render would force the
  * browser to lay out the page.
  */
 let keyboardHeight = 0;

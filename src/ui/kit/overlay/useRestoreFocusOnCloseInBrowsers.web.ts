@@ -11,12 +11,11 @@ export function useRestoreFocusOnCloseInBrowsers(): void {
   // takes the focus.
   const [focusedBefore] = useState(() => document.activeElement as HTMLElement | null);
   useEffect(() => {
-    // React Native Web's modal remembers the element that has the focus now, and focuses it again
-    // when the modal closes. Usually, this element is the control that opened the modal. But if a
-    // field in the modal has `autoFocus`, this field already has the focus.
+    // React Native Web's modal focuses this element again when the modal closes. This is wrong if a
+    // field in the modal has `autoFocus`, because the element is then this field.
     const rememberedByModal = document.activeElement as HTMLElement | null;
     // The control that opened the modal may no longer exist, for example if it was in a menu that
-    // has closed since. In that case, use the same element as React Native Web's modal.
+    // has closed since. In that case, use the element that React Native Web's modal remembers.
     const opener = focusedBefore?.isConnected ? focusedBefore : rememberedByModal;
     if (!opener || opener === document.body) return undefined;
     if (!opener.hasAttribute('tabindex')) {

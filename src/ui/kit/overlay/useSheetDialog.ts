@@ -30,7 +30,7 @@ export function useSheetDialog(
     accessibilityViewIsModal: true,
     onAccessibilityEscape: onRequestClose,
   };
-  // The modal around the sheet already is a dialog with this label.
+  // The modal around the sheet is already a dialog with this label.
   if (isInModal) return props;
   return { ...props, role: 'dialog', 'aria-modal': true, 'aria-label': label };
 }

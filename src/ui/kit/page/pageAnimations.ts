@@ -56,11 +56,8 @@ function getOrCreateTransition(): PageTransition {
 }
 
 /**
- * Keeps a covered page visible, so that the new page can slide over it. If the new page does not
- * slide, the covered page disappears immediately.
- *
- * Call this before anything measures the new page. Otherwise, the browser has to calculate the
- * layout of the whole document again after this change.
+ * Keeps a covered page visible, so that the new page can slide over it. Call this before anything
+ * measures the new page. Otherwise, the browser has to lay out the whole document again.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
   keepVisibleUntil(findWrapperOfCoveredPage(page), getOrCreateTransition().animationStart);
@@ -87,8 +84,8 @@ export function animatePageClosing(page: HTMLElement, direction: SlideDirection)
 }
 
 function startAnimations({ opened, unmounting }: PageTransition): void {
-  // Pages also unmount when another browser tab takes over the app. Their wrappers then stay in the
-  // document, and there is nothing to animate.
+  // Pages also unmount when another browser tab takes over the app, but their wrappers then stay in
+  // the document. So a page has closed only if its wrapper has been removed.
   const hasClosed = unmounting?.pageWrapper.isConnected === false;
   if (!hasClosed) opened.forEach(slideIn);
   else if (opened.length === 0) slideOut(unmounting);

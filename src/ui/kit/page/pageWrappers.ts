@@ -20,17 +20,13 @@ function findPageWrapperBySibling(
 }
 
 /**
- * Returns the wrapper element of `page` if there is another page below. The wrapper of the page
- * below is the previous sibling. Without a page below, returns an element around all pages, for
- * which `getPageBelow` returns undefined.
+ * Returns the wrapper element of `page` if `page` covers another page. Otherwise, returns an
+ * element around all pages, for which `getPageBelow` returns undefined.
  */
 export const findWrapperOfTopmostPage = (page: HTMLElement): HTMLElement =>
   findPageWrapperBySibling(page, 'previousElementSibling');
 
-/**
- * Returns the wrapper element of `page`, which must be covered by another page. The wrapper of the
- * covering page is the next sibling.
- */
+/** Returns the wrapper element of `page`. Works only while another page covers `page`. */
 export const findWrapperOfCoveredPage = (page: HTMLElement): HTMLElement =>
   findPageWrapperBySibling(page, 'nextElementSibling');
 
@@ -63,11 +59,11 @@ const visibilityRequestCounts = new WeakMap<HTMLElement, number>();
 function changeVisibilityRequestCount(pageWrapper: HTMLElement, difference: number): void {
   const count = (visibilityRequestCounts.get(pageWrapper) ?? 0) + difference;
   visibilityRequestCounts.set(pageWrapper, count);
-  // With this attribute, the style sheet (`ui/theme/global.css`) shows a covered page.
+  // The style sheet (`ui/theme/global.css`) keeps covered pages with this attribute visible.
   pageWrapper.toggleAttribute('data-stays-visible', count > 0);
 }
 
-/** Keeps a covered page visible until `end` resolves. */
+/** Keeps a covered page visible until `end` settles. */
 export function keepVisibleUntil(pageWrapper: HTMLElement, end: Promise<void>): void {
   changeVisibilityRequestCount(pageWrapper, 1);
   void end.finally(() => changeVisibilityRequestCount(pageWrapper, -1));

@@ -1,9 +1,7 @@
 /**
- * Returns a function that puts a page back into the document after React has removed the page, so
- * that its closing animation can run. Call this while the page is still in the document, because
- * removed elements lose their scroll positions.
- *
- * React no longer uses the page's elements, so the caller must remove them after the animation.
+ * Returns a function that puts a page back into the document after React has removed the page. Call
+ * `preparePageReinsertion` before the removal, because removed elements lose their scroll
+ * positions. The caller must remove the page again after its closing animation.
  */
 export function preparePageReinsertion(
   pageWrapper: HTMLElement,

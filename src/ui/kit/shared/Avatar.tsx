@@ -8,8 +8,8 @@ import { AvatarImage, DefaultAvatar, type AvatarImageProps } from './AvatarImage
 
 export interface AvatarProps {
   /**
-   * A URL, the name of a local file, or "empty-avatar" if the user has not chosen an avatar. If the
-   * value is missing or a bundled image, the app's icon is shown.
+   * A URL, the name of a local file, or "empty-avatar" if the user has not chosen an avatar. A
+   * missing value or a bundled image shows the app's icon.
    */
   uri?: string | number | null;
   size?: number;

@@ -45,9 +45,8 @@ interface AvatarFromPathProps extends Omit<AvatarImageProps, 'uri'> {
 
 /**
  * - `queued`: `scheduleAvatarLoad` has not started the load yet.
- * - `broken`: the last attempt to load the image has failed, and a retry follows in a few seconds.
- * - `failed`: the retry has failed as well. The next one begins when the network is restored or the
- *   user returns to the app.
+ * - `broken`: the first attempt has failed, and a retry follows in a few seconds.
+ * - `failed`: a retry has failed as well.
  */
 type AvatarLoadingStatus = 'queued' | 'loading' | 'loaded' | 'broken' | 'failed';
 

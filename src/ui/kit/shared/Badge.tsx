@@ -8,8 +8,8 @@ import { formatBadgeCount } from './formatBadgeCount';
 interface BadgeProps {
   count?: number;
   /**
-   * Whether the badge is an empty dot, or shows `count` ("number") or its children ("custom"). The
-   * default is "custom" if there are children. Otherwise, it is "number", or "dot" if `count` is 0.
+   * What the badge shows: an empty dot, `count` ("number") or `children` ("custom"). The default is
+   * "custom" if there are children, "number" if `count` is greater than 0, and "dot" otherwise.
    */
   variant?: 'dot' | 'number' | 'custom';
   size?: number;

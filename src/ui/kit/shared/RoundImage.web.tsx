@@ -9,7 +9,7 @@ function fadeInImage({ currentTarget }: SyntheticEvent<HTMLImageElement>): Anima
   return currentTarget.animate([{ opacity: 0 }, { opacity: 1 }], 100);
 }
 
-/** A plain `img` element, which is faster than the image component. Every row of a chat has one. */
+/** Chats show many avatars, so use a plain `img` element, which is faster than `expo-image`. */
 export const RoundImage = ({ source, size, fadesIn, onLoad, onError }: RoundImageProps) => (
   <img
     src={getSourceUrl(source)}

@@ -49,7 +49,6 @@ export function TagTabs({
       showsHorizontalScrollIndicator={false}
       // Without this style, a long list below the tabs would compress them.
       style={{ flexGrow: 0, flexShrink: 0 }}
-      // Leaves space for the touch areas, which extend two points above and below the tabs.
       contentContainerStyle={[
         { paddingHorizontal: 16, paddingVertical: 10, gap: 8 },
         contentContainerStyle,

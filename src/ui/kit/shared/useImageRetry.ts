@@ -5,11 +5,9 @@ import { subscribeToConnectionChanges } from '@/platform/network';
 const RETRY_DELAY_MS = 4000;
 
 /**
- * State of an image that may fail to load. Retries once after a few seconds, and later whenever the
- * network is restored or the user returns to the app.
- *
- * The state belongs to one image. If the image can change, use its URI as the `key` of the component
- * that calls this hook.
+ * Decides when to reload a broken image: once after a few seconds, and later whenever the network
+ * is restored or the user returns to the app. If the image can change, use its URI as the `key` of
+ * the calling component, to reset the retries.
  */
 export function useImageRetry() {
   const [tries, setTries] = useState(1);

@@ -25,15 +25,14 @@ const NEW_USER_GUIDE_HEIGHT = 80;
 const openSheetCountAtom = atom(0);
 
 /**
- * The views at the bottom of the screen that toasts must not cover. During a change of screens, the
- * views of both screens can be in the list. The last one then belongs to the new screen.
+ * The views at the bottom of the screen that toasts must not cover. During a screen transition, the
+ * list can contain views of both screens. The last view then belongs to the new screen.
  */
 const viewsBelowToastsAtom = atom<readonly { height: number }[]>([]);
 
 /**
- * Keeps toasts above a component at the bottom of the screen, while the screen has the focus.
- * `height` is the component's height including the safe area, or 0 while it is unknown. A single
- * button does not need this hook, because toasts leave enough space for one button anyway.
+ * Keeps toasts above a view at the bottom of the screen. The view's `height` includes the safe
+ * area, and is 0 while it is unknown.
  */
 export function useMoveToastsAboveBottomView(height: number): void {
   const isFocused = useIsFocused();
@@ -76,8 +75,8 @@ function useToastTopInChat(): number | undefined {
 }
 
 /**
- * Returns the position of toasts: below the header in chats, at the top in modals and above sheets,
- * and near the bottom elsewhere.
+ * Returns the position of toasts: at the top of the screen in modals and while a sheet is open,
+ * below the header in chats, and near the bottom elsewhere.
  */
 export function useToastPosition(isInModal: boolean): { top: number } | { bottom: number } {
   const { top } = useHeaderPosition();

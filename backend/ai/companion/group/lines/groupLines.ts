@@ -11,7 +11,10 @@ export interface GroupChatPhrases {
   support: FivePhrases;
   /** Responds to another role's question to the user: "I wanted to ask that too, Noa." */
   asked: FivePhrases;
-  /** Said by the role that has asked the user, in reply to `asked` or `attend`. */
+  /**
+   * If Noa asks the user a question, and Mika responds with `asked` or `attend`, Noa can then say
+   * `toAsked` to Mika: "We both have time, Mika."
+   */
   toAsked: FivePhrases;
   /**
    * After another role has asked the user a question, assures the user that this role is listening,
