@@ -11,7 +11,7 @@ interface Creator {
 
 const studio = { name: 'Ombrin Studio', avatar: '/storage/demo/studio.jpg' };
 
-/** The creators of the roles that come with the backend. Nobody can sign in as these users. */
+/** The authors of the backend's ready-made roles. They have no sign-in. */
 const creators = {
   'ombrin-studio': { ...studio, bio: 'We write people who are good to meet.' },
   'ombrin-studio-zh-TW': { ...studio, bio: '我們寫的，都是值得認識的人。' },

@@ -15,7 +15,7 @@ const ANALYTICS_FIELD_NAMES = {
   status: 'status',
 } as const;
 
-/** Also used for the user's status text, because the moderation service has no rules for it. */
+/** The moderation rules for nicknames. Status texts have no rules of their own and use these. */
 const MODERATION_RULES_ID = 'NICKNAME_INPUT';
 
 type EditableField = keyof typeof ANALYTICS_FIELD_NAMES;

@@ -28,8 +28,8 @@ interface CallFailureOptions {
 }
 
 /**
- * One voice call, with its state for the call screen. A call consists of segments: each pause ends
- * the current segment, and the call continues with a new one.
+ * One voice call, with its state for the call screen. A pause ends the current segment of the call.
+ * When the call continues, a new segment begins.
  */
 export class Call {
   /** The latest segment, which may have ended. Undefined before the call first starts. */

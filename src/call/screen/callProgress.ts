@@ -1,5 +1,5 @@
 /**
- * What the call screen is doing. The usual way through the stages:
+ * The current stage of the call screen. The usual orders of stages:
  *
  *   checking → calling → pausing → endedWithMinutesLeft (the screen closes)
  *                                → minutesUsedUp → (purchase) → calling

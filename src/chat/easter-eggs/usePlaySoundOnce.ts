@@ -24,8 +24,8 @@ function useTimeout(isWaiting: boolean, timeoutMs: number, onTimeout: () => void
 }
 
 /**
- * Plays a sound once, as soon as its URL is known. Returns true when the sound has ended or failed.
- * Also returns true after a timeout, even if the sound is still playing.
+ * Plays a sound once, as soon as its URL is known. Returns whether the sound is over: it has ended,
+ * failed, or reached the timeout.
  */
 export function usePlaySoundOnce(url: string | undefined): boolean {
   const player = useAudioPlayer(url);

@@ -12,8 +12,8 @@ export interface GroupMemory {
 const MAX_MEMORIES = 3;
 
 /**
- * Returns new facts about the user as memories of the members whom the user's message mentions or,
- * if it mentions nobody, of the members who speak in this reply.
+ * Returns new facts about the user as memories of the group's members. If the user's message
+ * mentions members, they get the memory. Otherwise, the members who speak in `turns` get it.
  */
 export function extractMemoriesFromUserMessages(
   prompt: ParsedGroupPrompt,

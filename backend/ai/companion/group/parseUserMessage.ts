@@ -79,6 +79,6 @@ function rewriteGroupMessageAsPrivate(
 
 /**
  * Matches commas and spaces at the start of a text, at its end, and before its final punctuation.
- * They remain after a mention is removed: "Hello, @Mika!" becomes "Hello, !".
+ * Removing a mention leaves such commas: "Hello, @Mika!" becomes "Hello, !".
  */
 const COMMAS_AROUND_NAME_PATTERN = /^[\s,，、]+|[\s,，、]+(?=[.!?。！？~～]*\s*$)/g;

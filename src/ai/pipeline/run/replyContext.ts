@@ -9,7 +9,7 @@ import { readRecentMessages } from './readRecentMessages';
 import { findEventToMentionInReply, type EventToMentionInReply } from './replyEvent';
 import type { ReplyAttempt } from './ReplyAttempt';
 
-/** What the steps of a reply need. Read once, when the reply is requested. */
+/** The data that all steps of a reply use. Collected once, before the first step. */
 export interface ReplyContext extends Pick<
   ReplyGenerationInput,
   'moments' | 'profile' | 'callbacks' | 'syncMultipleMessages'

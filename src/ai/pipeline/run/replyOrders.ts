@@ -17,8 +17,8 @@ import { isFinalReplyOutcome } from './isFinalReplyOutcome';
  * - Retry orders (this file) are for replies that replace an earlier reply. The earlier reply stays
  *   in the chat, so the app repeats a failed order only if the user asks for it.
  *
- * Both lists stay stored after a sign-out, so that the user gets the paid replies after the next
- * sign-in.
+ * Signing out deletes neither list. At the next sign-in, the user still gets the replies that are
+ * already paid for.
  */
 
 interface RetryOrder {

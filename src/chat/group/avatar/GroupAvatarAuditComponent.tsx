@@ -12,7 +12,7 @@ const IMAGE_LOAD_TIMEOUT_MS = 2500;
 interface OffscreenGrid {
   /** A new React key for each grid, which resets the count of loaded images. */
   id: number;
-  /** One to four avatars. */
+  /** The members' avatars that the group avatar consists of, at most four. */
   items: readonly GroupAvatarItem[];
   onLoaded: (view: View) => void;
 }

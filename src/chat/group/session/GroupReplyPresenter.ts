@@ -67,8 +67,8 @@ export class GroupReplyPresenter {
         // Keep the messages. They appear when the chat is loaded again.
         break;
       case 'cancelled':
-        // The chat was cleared or the group deleted, which also deletes the messages on the server.
-        // So delete them only from this device.
+        // The user has cleared the chat or deleted the group. That request also deletes these
+        // messages on the server, so no second request is needed.
         deleteMessagesFromDeviceOnly(chat.latest, hiddenIds);
         break;
     }

@@ -56,8 +56,8 @@ export async function fetchPendingGroupReply(
     const outcome = await requestReply({
       jobId,
       idempotencyKey: id,
-      // Also record the job after a sign-out, so that the user does not pay again after the next
-      // sign-in.
+      // Record the job even if the user has signed out meanwhile. At the next sign-in, the app then
+      // fetches this reply instead of paying for a new one.
       onJob(state, newJobId) {
         jobState = state;
         if (state !== 'ended') markReplyAsRequested(chatId, id, newJobId);
