@@ -168,3 +168,15 @@ test('a message that waits for the database survives a reload while its backup i
   await page.goto(world.url);
   await checkMessagesAppearOnce(phone, 'Noa', ['Between two reloads']);
 });
+
+test('a chat stays open at any window height in a browser with scroll bars', async () => {
+  const phone = await browser.start();
+  await phone.signIn('anna@example.com');
+  await phone.openChat('Noa');
+  await phone.waitForMoreMessages('Noa', 0);
+  // At some heights, the messages fit into the window only as long as there is no scroll bar.
+  for (let height = 860; height > 260; height -= 6) {
+    await phone.page.setViewportSize({ width: 390, height });
+  }
+  assert.notEqual((await phone.readMessages('Noa')).length, 0);
+});

@@ -6,6 +6,7 @@ import { useWindowDimensions, View } from 'react-native';
 import { runInBackground } from '@/core/diagnostics';
 import type { MomentItem } from '@/model';
 import { EmptyState } from '@/ui/kit';
+import { RESERVED_SCROLL_BAR_SPACE } from '@/ui/kit/reservedScrollBarSpace';
 import { NoMomentsIllustration } from '@/ui/illustrations';
 import { getMomentCardType, MomentCard } from '../card';
 import { useMomentActionSheets } from '../sheets';
@@ -65,6 +66,7 @@ export function MomentsTab() {
           ItemSeparatorComponent={MomentSeparator}
           contentContainerStyle={{ paddingHorizontal: 16, paddingVertical: 12 }}
           drawDistance={height}
+          overrideProps={{ style: RESERVED_SCROLL_BAR_SPACE }}
           maintainVisibleContentPosition={{ autoscrollToTopThreshold: 0.2 }}
           keyboardShouldPersistTaps="handled"
           onEndReached={loadMore}

@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import type { LocalMessage } from '@/model';
 import { useIsFirstFramePainted } from '@/ui/kit/useIsFirstFramePainted';
+import { RESERVED_SCROLL_BAR_SPACE } from '@/ui/kit/reservedScrollBarSpace';
 import {
   MessageArrivalTrackerContext,
   useMessageArrivalTracker,
@@ -114,7 +115,7 @@ function LoadedMessageList(props: MessageListProps) {
           drawDistance={
             isPainted || targetId !== undefined ? RENDER_AHEAD_SCREEN_HEIGHTS * height : 0
           }
-          overrideProps={firstRows}
+          overrideProps={{ ...firstRows, style: RESERVED_SCROLL_BAR_SPACE }}
           renderItem={renderItem}
           keyExtractor={getMessageId}
           getItemType={getRowType}
