@@ -75,6 +75,11 @@ export default ts.config(
       'no-restricted-syntax': [
         'error',
         {
+          selector: `:matches(Literal[regex.pattern=/\\(\\?<[=!]/], TemplateElement[value.raw=/\\(\\?<[=!]/])`,
+          message:
+            'Safari before 16.4 does not know "(?<=" and "(?<!", and would not load the whole file. Capture the text before the match instead.',
+        },
+        {
           selector: "CallExpression[callee.property.name='setOptions']",
           message:
             'On a preloaded screen, this call crashes the app. Use "useDisableSwipeBack", which checks for that.',

@@ -62,6 +62,9 @@ const getJsonValuesAndTexts = (pieces: readonly JsonOrText[]): unknown[] =>
     .map((piece) =>
       piece.kind === 'json'
         ? piece.value
-        : piece.text.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.textAroundJson.pattern, '').trim(),
+        : piece.text
+            .replace(REPAIRABLE_REPLY_FORMAT_ERRORS.bracketsAfterJson.pattern, '')
+            .replace(REPAIRABLE_REPLY_FORMAT_ERRORS.textAroundJson.pattern, '$1')
+            .trim(),
     )
     .filter((valueOrText) => valueOrText !== '');

@@ -2,7 +2,7 @@
  * The parser adds closing brackets to an unfinished reply. Remove the brackets before comparing the
  * reply with the beginning of a complete one.
  */
-const CLOSING_BRACKETS_PATTERN = /(?<![\]}])[\]}]+$/;
+const CLOSING_BRACKETS_PATTERN = /[\]}]+$/;
 
 /**
  * If a model has written the same reply twice in a row, removes the second copy, even if the copy

@@ -148,6 +148,12 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
       String.raw`(?:${QUOTE_PATTERN}|\{)\s*(?:type|messages)\b`,
     ),
   },
+  /** Closing brackets after the JSON, which remain if the parser has ended too early. */
+  bracketsAfterJson: {
+    examples: ['{"type":"tap","suffix":"hat"}"', '{"type":"tap","suffix":"hat"}, "mood":"shy"}'],
+    expected: [EXAMPLE_NUDGE_ACTION],
+    pattern: /^[\s",\]}]*[,\]}]/,
+  },
   /**
    * Text around the JSON that is not part of the role's message, such as "Here is my reply:".
    * Unknown texts are kept, because they may be part of the message.
@@ -170,11 +176,11 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     pattern: new RegExp(
       [
         String.raw`[<[]/?(?:action|function|json|tool)[^<>[\]]*[>\]]?`,
-        // Matches remnants of broken JSON: closing brackets at the beginning of the text, or a
-        // single field such as `"mood":"shy"`.
-        String.raw`(?<![^])[\s",\]}]*[,\]}]|"\w+"\s*:.*`,
-        // Matches an introduction before the JSON, such as "Here is my reply:".
-        String.raw`(?<=^|[.!?。！？])(?=${CLAUSE_PATTERN}(?:json|assistant|action|sticker|${SURROUNDING_TAG_PATTERN}|回[复覆]|[输輸]出))${CLAUSE_PATTERN}[:：=][\s*"']*$`,
+        // Matches a single field, which remains of broken JSON, such as `"mood":"shy"`.
+        String.raw`"\w+"\s*:.*`,
+        // Matches an introduction before the JSON, such as "Here is my reply:". Captures the end of
+        // the previous sentence, which must be kept.
+        String.raw`(^|[.!?。！？])(?=${CLAUSE_PATTERN}(?:json|assistant|action|sticker|${SURROUNDING_TAG_PATTERN}|回[复覆]|[输輸]出))${CLAUSE_PATTERN}[:：=][\s*"']*$`,
         // Matches a line that is not part of the role's message: a heading, the word "json", only
         // punctuation, or only a list number.
         String.raw`^(?:[~'"]*json|#+ .*|[ "'\x60~*,;()[\]{}#•-]+)$|^\d+[.)] +(?![^])`,
@@ -280,10 +286,12 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
         // The string ends where the next field begins. The name of this field may lack quotation
         // marks, or may be cut off.
         String.raw`${QUOTE_PATTERN}{1,2}\w*${QUOTE_PATTERN}{0,2}\s*(?:${COLON_PATTERN}|$)`,
-        String.raw`(?<!${QUOTE_PATTERN})\w+${QUOTE_PATTERN}?\s*${COLON_PATTERN}\s*(?:${QUOTE_PATTERN}|[-\d{[]|(?:true|false)\s*[,}]|$)`,
         String.raw`"[^"\n]{1,20}"\s*:\s*["\d]`,
         String.raw`\/[/*]?(?:\s|$)`,
       ].join('|')})`,
+      // The next field's name has no opening quotation mark. Something must separate it from the
+      // string, or else the quotation mark and the name belong to the string.
+      String.raw`(?:\s|${COMMA_PATTERN}|\{)+\w+${QUOTE_PATTERN}?\s*${COLON_PATTERN}\s*(?:${QUOTE_PATTERN}|[-\d{[]|(?:true|false)\s*[,}]|$)`,
     ),
   },
   itemStringEnd: {
@@ -436,7 +444,7 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     examples: ['**Noa:** hi\nNoa：ho', 'Noa: hi\n**Noa** : ho', '- Noa: hi\n- Noa: ho'],
     expected: 'hi\nho',
     // Do not read a time such as "8:30" as a message from a role with the name "8".
-    pattern: /^(?:- )?\**([^:：*\n]+)\** ?(?!(?<=\d):\d)[:：]\**\s*/gm,
+    pattern: /^(?!(?:- )?\**[^:：*\n]*\d:\d)(?:- )?\**([^:：*\n]+)\** ?[:：]\**\s*/gm,
   },
   /**
    * A line that the model has copied from its prompt, such as "(对方拍了拍你)" ("the user nudged

@@ -5,4 +5,4 @@ import { toPlainText } from '@/ui/rich-text/parseRichText';
  * "*smiles*".
  */
 export const toSpokenText = (text: string): string =>
-  toPlainText(text).replace(/(?<![\d*])\*{1,3}([^*]+)\*{1,3}/g, '$1');
+  toPlainText(text).replace(/(^|[^\d*])\*{1,3}([^*]+)\*{1,3}/g, '$1$2');

@@ -8,7 +8,7 @@ import { splitAnnouncementContentParts } from '@/roles/official';
  * such as a letter with an accent, a flag or an emoji.
  */
 const ENLARGED_FIRST_CHARACTERS_PATTERN =
-  /^(?:(?:\p{RI}{2}|.)(?:[\p{M}\p{EMod}\u200D]|(?<=\u200D).)*){0,2}/su;
+  /^(?:(?:\p{RI}{2}|.)(?:[\p{M}\p{EMod}]|\u200D+.?)*){0,2}/su;
 
 function splitOffEnlargedFirstCharacters(text: string): [lead: string, rest: string] {
   const firstCharacters = ENLARGED_FIRST_CHARACTERS_PATTERN.exec(text)?.[0] ?? '';

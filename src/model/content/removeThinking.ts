@@ -21,13 +21,16 @@ const { thinkingBegins, thinkingEnds, messageToItself, textAfterReply, turn } =
   LLM_CONTROL_TOKEN_PATTERNS;
 
 /**
- * Matches the start of an unclosed thought, as in `<think>Hm`. Does not match a tag between two
- * words, as in "Use a <think> tag", because such a text probably only mentions the tag.
+ * Returns the text before an unclosed thought, as in `Hi <think>Hm`. Skips tags between two words,
+ * as in "Use a <think> tag", because such a text probably only mentions the tag.
  */
-const UNCLOSED_THINKING = new RegExp(
-  `(?<!\\S )<${THINKING_TAG_PATTERN}>|<${THINKING_TAG_PATTERN}>(?! )`,
-  'i',
-);
+function removeUnclosedThought(text: string): string {
+  const thought = [...text.matchAll(new RegExp(thinkingBegins, 'gi'))].find(({ index, 0: tag }) => {
+    const isBetweenWords = /\S $/.test(text.slice(0, index)) && text[index + tag.length] === ' ';
+    return !isBetweenWords;
+  });
+  return thought ? text.slice(0, thought.index) : text;
+}
 
 /**
  * Removes the model's thoughts, which are enclosed in tags. The opening or the closing tag may be
@@ -42,10 +45,7 @@ function removeTaggedThoughts(text: string): string {
     const start = part.search(thinkingBegins);
     return start >= 0 ? part.slice(0, start) : '';
   });
-  const unclosedStart = answer.search(UNCLOSED_THINKING);
-  return (
-    textsBeforeThoughts.join('') + (unclosedStart >= 0 ? answer.slice(0, unclosedStart) : answer)
-  );
+  return textsBeforeThoughts.join('') + removeUnclosedThought(answer);
 }
 
 /**

@@ -1,10 +1,6 @@
 import { getServerError } from '@/core/api';
 
-/**
- * Matches texts such as "Message already recalled", but not "Message cannot be recalled", which is
- * a real failure.
- */
-const ALREADY_RECALLED_PATTERN = /already|(?<!\bbe )recalled|已撤回|已收回|重复/i;
+const ALREADY_RECALLED_PATTERN = /already|recalled|已撤回|已收回|重复/i;
 
 /**
  * Whether the server has refused to recall a message because the message is already recalled. Reads
@@ -12,5 +8,7 @@ const ALREADY_RECALLED_PATTERN = /already|(?<!\bbe )recalled|已撤回|已收回
  */
 export function isAlreadyRecalledError(error: unknown): boolean {
   const { status, message, toast = '' } = getServerError(error);
-  return status === 400 && ALREADY_RECALLED_PATTERN.test(message ?? toast);
+  // "Message cannot be recalled" is a real failure.
+  const text = (message ?? toast).replace(/\bbe recalled/gi, '');
+  return status === 400 && ALREADY_RECALLED_PATTERN.test(text);
 }

@@ -22,17 +22,15 @@ const THOUGHT_ABOUT_DELETING_PATTERN = /删除|删掉|删了/;
 
 export const EAST_ASIAN_CHARACTER_PATTERN =
   /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u;
-/**
- * Matches the spaces to remove from texts in Chinese, Japanese or Korean: all spaces except those
- * between two Latin letters.
- */
-const SPACE_IN_CHINESE_TEXT_PATTERN = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
+/** Matches all spaces. Captures those between two Latin letters, with the letter before them. */
+const SPACE_PATTERN = /([a-z\u00C0-\u024F] (?=[a-z\u00C0-\u024F]))| /gi;
 
 function shortenThought(thought: string): string {
   const { characters, letters } = MAX_THOUGHT_LENGTH_BY_SCRIPT;
   const text = thought.replace(/\s+/g, ' ').trim();
   if (EAST_ASIAN_CHARACTER_PATTERN.test(text)) {
-    return text.replace(SPACE_IN_CHINESE_TEXT_PATTERN, '').slice(0, characters).trim();
+    // Remove the spaces from Chinese, Japanese and Korean, but keep "my cat" within such a text.
+    return text.replace(SPACE_PATTERN, '$1').slice(0, characters).trim();
   }
   if (text.length <= letters) return text;
   const end = text.lastIndexOf(' ', letters);
