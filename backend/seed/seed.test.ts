@@ -5,7 +5,7 @@ import { getContactDefaultValues } from '@/roles/contacts/defaults';
 import { startTestBackend } from '../testing/testBackend';
 import type { TestClient } from '../testing/testBackend';
 
-jest.mock('@/core/i18n', () => ({ getDefaultLanguageCode: () => 'en' }));
+jest.mock('@/core/i18n', () => ({ getAppLanguage: () => 'en' }));
 
 interface Role {
   nickname: string;

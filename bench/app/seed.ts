@@ -1,7 +1,8 @@
 import { API_STORAGES } from '@/core/app';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
-import { getAll, getDatabase, getFirst } from '@/store/db/connection';
+import { getDatabase } from '@/store/db/connection';
+import { getAll, getFirst } from '@/store/db/runSql';
 import { migrateSchema } from '@/store/db/migrateSchema';
 import { LONG_CHAT_ID, LONG_CHAT_ROLE_NAME, MIXED_CHAT_ID, MIXED_CHAT_ROLE_NAME } from './names';
 import { seedMixedChat } from './seedMixedChat';

@@ -1,5 +1,6 @@
 import type { ParsedMessageContent } from '@/model';
-import { getAll, getDatabase } from '@/store/db/connection';
+import { getDatabase } from '@/store/db/connection';
+import { getAll } from '@/store/db/runSql';
 import { MIXED_CHAT_ID } from './names';
 
 const MESSAGE_COUNT = 1000;

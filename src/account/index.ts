@@ -1,5 +1,5 @@
 export { checkAuth } from './auth/checkAuth';
-export type { CheckAuthOptions } from './auth/loadAccount';
+export type { LoadAccountOptions } from './auth/loadAccount';
 export { useAuth } from './auth/useAuth';
 export { allowTestersToRepeatRegistration } from './register/registration';
 export { SignInScreen } from './sign-in/SignInScreen';

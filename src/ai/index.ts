@@ -58,6 +58,7 @@ export { MESSAGE_TYPES } from './prompt/chat/actionDocs';
 export * from './prompt/chat/buildChatCompletionRequest';
 export * from './prompt/chat/getChatPrompt';
 export { filterUserMoments } from './prompt/chat/promptMoments';
+export type { PromptSticker } from './prompt/chat/promptStickers';
 export * from './prompt/constraints';
 export { describeMemories } from './prompt/describeMemories';
 export * from './prompt/displayedTypes';

@@ -72,7 +72,10 @@ const payments: Record<string, Payment> = {
       const product = { id: 'gift-love_heart', code: 'love_heart', price: 10 };
       const item = { ...product, ...texts, ...pictures, weeklyLimit: Infinity };
       const withHook = runHook(() =>
-        useSingleCheckout({ item, contactId, onBeforeSend: () => {} }),
+        useSingleCheckout({
+          ...{ isSheetOpen: true, item, contactId, onBeforeSend: () => {} },
+          texts: { message: '', extraValue: '' },
+        }),
       );
       return () => {
         withHook((checkout) => checkout.handleSingleCheckout());

@@ -1,4 +1,5 @@
-export { getGiftCabinetList, getGiftList, type GiftCabinetPage } from './catalogue/giftApi';
+export { getGiftCabinetList, type GiftCabinetPage } from './cabinet/receivedGifts';
+export { getGiftList } from './catalogue/giftApi';
 export { GiftCabinetVoiceStatus, type GiftCabinetRecord } from './catalogue/records';
 export { GiftOpenOverlay } from './opening/GiftOpenOverlay';
 export type { PageTrackInfo } from './opening/useOpenedGiftTracking';

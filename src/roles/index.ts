@@ -8,4 +8,4 @@ export * from './profile';
 export * from './templates';
 export * from './unread';
 export { setNewestMessagesLoader } from './chatPreloading';
-export { openChat, type OpenChatOptions } from './openChat';
+export { openChat } from './openChat';

@@ -12,11 +12,13 @@ beforeEach(() => {
   jest.clearAllMocks();
   jest.useFakeTimers({ now: Date.now() + 1000 });
   setNewestMessagesLoader(() => Promise.resolve());
+  atomStore.set(groupsAtom, [
+    { id: 'friends', cid: 'c1', name: '', members: [], createdAt: 1, updatedAt: 1 },
+  ]);
 });
 
 test.each([
   [{}, 'push', { pathname: '/chat', params: { id: 'mika' } }],
-  [{ isGroup: true }, 'push', { pathname: '/chat/group', params: { id: 'mika' } }],
   [
     { from: 'discover-role/detail', replacesScreen: true },
     'replace',
@@ -40,7 +42,7 @@ test('the spare screen is used until it is withdrawn, but not for groups', async
   const open = jest.fn();
   const withdrawScreen = registerPrerenderedChatScreenOpener(open);
   await openChat('mika', { messageId: 'm1' });
-  await openChat('friends', { isGroup: true });
+  await openChat('friends');
   withdrawScreen();
   await openChat('kit');
   expect(open.mock.calls).toEqual([[{ id: 'mika', messageId: 'm1' }]]);
@@ -68,12 +70,10 @@ test('after several quick presses, only the last chat opens, once', async () => 
 });
 
 test("a group's messages are loaded by its `cid`", async () => {
-  const group = { id: 'local', cid: 'c1', name: '', members: [], createdAt: 1, updatedAt: 1 };
-  atomStore.set(groupsAtom, [group]);
   const readPage = jest.fn(() => Promise.resolve());
   setNewestMessagesLoader(readPage);
-  void preloadChat('local');
-  await openChat('local', { isGroup: true });
+  void preloadChat('friends');
+  await openChat('friends');
   expect(readPage.mock.calls).toEqual([['c1'], ['c1']]);
-  expect(router.push).toHaveBeenCalledWith({ pathname: '/chat/group', params: { id: 'local' } });
+  expect(router.push).toHaveBeenCalledWith({ pathname: '/chat/group', params: { id: 'friends' } });
 });

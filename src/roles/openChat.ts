@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
+import { getGroupById } from '@/core/state';
 import { preloadChat } from './chatPreloading';
 import { getPrerenderedChatScreenOpener } from './prerenderedChatScreen';
 import { consumeUnread } from './unread/unreadCounts';
 
-export interface OpenChatOptions {
-  isGroup?: boolean;
+interface OpenChatOptions {
   /**
    * The id of the message at which the chat opens. By default, the chat opens at the newest
    * message.
@@ -19,7 +19,8 @@ export interface OpenChatOptions {
   replacesScreen?: boolean;
 }
 
-function showChat(id: string, { isGroup, messageId, from, replacesScreen }: OpenChatOptions): void {
+function showChat(id: string, { messageId, from, replacesScreen }: OpenChatOptions): void {
+  const isGroup = getGroupById(id) !== undefined;
   const params: { id: string; messageId?: string; from?: string } = { id };
   if (messageId) params.messageId = messageId;
   if (from) params.from = from;
@@ -43,8 +44,8 @@ function showChat(id: string, { isGroup, messageId, from, replacesScreen }: Open
 let latestRequest = 0;
 
 /**
- * Opens a chat and marks its messages as read. If the user quickly presses several chats, or the
- * same chat several times, only the last press opens a chat. Never rejects.
+ * Opens the chat of a role or a group, and marks its messages as read. If the user quickly presses
+ * several chats, or the same chat several times, only the last press opens a chat. Never rejects.
  */
 export async function openChat(id: string, options: OpenChatOptions = {}): Promise<void> {
   latestRequest += 1;

@@ -1,14 +1,13 @@
 import { AbortedError } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
-import { atomStore, momentsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { getUploadedFiles, type BackupFile } from '@/core/uploads';
 import { toast } from '@/platform/toast';
 import {
   downloadBackup,
-  extractMomentsJson,
-  parseBackupMoments,
+  readBackupMoments,
   recordCloudSync,
+  replaceLocalMoments,
   UnusableBackupError,
   type BackupData,
 } from '@/session';
@@ -30,18 +29,15 @@ function throwIfAccountChanged(accountId: string): void {
 
 /**
  * Replaces the moments on this device with the moments in `text`, the content of a backup file.
- * Even an empty list replaces them, so that deleted moments do not return from an older backup.
+ * Even an empty list replaces them, so that deleted moments do not return from an older backup. The
+ * result lacks `moments` if the backup has none.
  */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
-  const momentsJson = await extractMomentsJson(text, accountId);
+  const backup = await readBackupMoments(text, accountId);
   throwIfAccountChanged(accountId);
-  if (!momentsJson) return { user_id: accountId };
-  atomStore.set(momentsAtom, parseBackupMoments(momentsJson));
-  // Setting the atom also stores the moments, but their JSON may differ slightly from the JSON in
-  // the backup. The difference would later count as a change by the user, so store exactly the JSON
-  // from the backup.
-  SyncStorage.setItem(STORAGE_KEYS.MOMENTS, momentsJson);
-  return { moments: momentsJson, user_id: accountId };
+  if (!backup) return { user_id: accountId };
+  replaceLocalMoments(backup);
+  return { moments: backup.momentsJson, user_id: accountId };
 }
 
 export type MomentsRestoreOutcome =
@@ -60,14 +56,7 @@ async function downloadAndImportBackup(
   return 'restored';
 }
 
-/** Fetches the list of the account's backups, newest first. */
-async function fetchBackups(accountId: string): Promise<BackupFile[]> {
-  const { files } = await getUploadedFiles();
-  throwIfAccountChanged(accountId);
-  return files;
-}
-
-/** Imports the first backup in the list that is intact and contains moments. */
+/** Imports the first backup that is intact and contains moments. `backups` begins with the newest. */
 async function importFirstUsableBackup(
   backups: BackupFile[],
   accountId: string,
@@ -89,37 +78,30 @@ async function importFirstUsableBackup(
 }
 
 /**
- * Imports the newest cloud backup that is intact. Rejects with `UnusableBackupError` if there are
- * only corrupt or deleted backups, and with another error if a download fails.
- */
-export async function restoreMomentsFromNewestBackup(
-  accountId: string,
-): Promise<MomentsRestoreOutcome> {
-  const backups = await fetchBackups(accountId);
-  return importFirstUsableBackup(backups, accountId);
-}
-
-/**
- * Restores the moments like `restoreMomentsFromNewestBackup`. Unless `silent` is set, also shows a
- * toast during the restore and after a success.
+ * Imports the newest cloud backup that is intact. Unless `silent` is set, shows a toast meanwhile
+ * and after a success. Rejects with `UnusableBackupError` if there are only corrupt or deleted
+ * backups, and with another error if a download fails.
  */
 export async function restoreFromCloud(
   accountId: string,
   silent = false,
 ): Promise<MomentsRestoreOutcome> {
-  if (silent) return restoreMomentsFromNewestBackup(accountId);
-  const backups = await fetchBackups(accountId);
-  if (backups.length === 0) return 'noMoments';
+  const { files: backups } = await getUploadedFiles();
+  throwIfAccountChanged(accountId);
+  if (silent || backups.length === 0) return importFirstUsableBackup(backups, accountId);
+
   toast.loading(i18n.t('检测到云端备份，正在恢复...'), RESTORE_TOAST);
-  let isRestored = false;
+  let outcome: MomentsRestoreOutcome = 'noMoments';
   try {
-    const outcome = await importFirstUsableBackup(backups, accountId);
-    isRestored = outcome === 'restored';
-    if (isRestored) toast.success(i18n.t('恢复成功'), RESTORE_TOAST);
+    outcome = await importFirstUsableBackup(backups, accountId);
     return outcome;
   } finally {
-    // If nothing was restored, the toast still says that the restore is in progress, so remove the
-    // toast.
-    if (!isRestored) toast.dismiss(RESTORE_TOAST.id);
+    // In either case, replace the toast that says that the restore is in progress.
+    if (outcome === 'restored') toast.success(i18n.t('恢复成功'), RESTORE_TOAST);
+    else toast.dismiss(RESTORE_TOAST.id);
   }
 }
+
+/** Restores the moments like `restoreFromCloud`, but shows no toasts. */
+export const restoreMomentsFromNewestBackup = (accountId: string): Promise<MomentsRestoreOutcome> =>
+  restoreFromCloud(accountId, true);

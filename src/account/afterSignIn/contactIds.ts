@@ -1,5 +1,6 @@
 import { SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
+import { getLegacyChatStorageKey } from '@/session';
 
 const toHex = (value: number, digits: number): string =>
   (value >>> 0).toString(16).padStart(digits, '0');
@@ -30,10 +31,11 @@ export function generateStableId(accountId: string, oldId: string): string {
 }
 
 function moveLegacyChat(oldId: string, newId: string): void {
-  const messages = SyncStorage.getItem(`chat:${oldId}`);
+  const oldKey = getLegacyChatStorageKey(oldId);
+  const messages = SyncStorage.getItem(oldKey);
   if (messages === null) return;
-  SyncStorage.setItem(`chat:${newId}`, messages);
-  SyncStorage.removeItem(`chat:${oldId}`);
+  SyncStorage.setItem(getLegacyChatStorageKey(newId), messages);
+  SyncStorage.removeItem(oldKey);
 }
 
 /**

@@ -4,6 +4,7 @@ import { bindClientUid, getProfile, getUserId, updateProfile } from '@/core/prof
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
 import type { UserProfile } from '@/model';
+import { getLegacyChatStorageKeys } from '@/session';
 import {
   convertLegacyProfile,
   deleteLegacyProfile,
@@ -17,7 +18,7 @@ import {
  * profile and the other data to the first account that signs in, if its own profile is empty.
  *
  * No second account can get the legacy profile, even if the migration has failed: signing out, or
- * signing in to another account, deletes the legacy profile.
+ * signing in to another account, deletes it (`deleteStoredAndCachedData`).
  */
 
 /**
@@ -44,24 +45,25 @@ export async function shouldKeepLocalData(): Promise<boolean> {
   return shouldMigrateData(accountProfile);
 }
 
+/** The keys of the atoms whose values contain the user's id. */
+const ATOM_KEYS_WITH_USER_ID = [STORAGE_KEYS.MOMENTS, STORAGE_KEYS.CONTACTS];
+
 /**
  * Replaces the user's id in the JSON text of the moments, roles and chats. The id is long and
  * unique, so no other text can match.
  */
 function replaceStoredUserId(oldId: string, newId: string): void {
-  const { MOMENTS, CONTACTS } = STORAGE_KEYS;
-  const chats = SyncStorage.getAllKeys().filter((key) => key.startsWith('chat:'));
-  for (const key of [MOMENTS, CONTACTS, ...chats]) {
+  for (const key of [...ATOM_KEYS_WITH_USER_ID, ...getLegacyChatStorageKeys()]) {
     const text = SyncStorage.getItem(key);
     if (text) SyncStorage.setItem(key, text.replaceAll(oldId, newId));
   }
-  // The atoms still contain the old id, so read the stored values again. Chats have no atom.
-  [MOMENTS, CONTACTS].forEach(reloadPersistedAtom);
+  ATOM_KEYS_WITH_USER_ID.forEach(reloadPersistedAtom);
 }
 
 /**
- * Moves the data of an early app version to the account that has signed in. Resolves to whether
- * this has succeeded, and never rejects.
+ * Moves the data of an early app version to the account that has signed in: gives the data on the
+ * device to the account, and uploads the profile. Resolves to whether this has succeeded, and never
+ * rejects.
  */
 export async function migrateLocalDataToServer({ id: accountId }: UserProfile): Promise<boolean> {
   const legacyProfile = readLegacyProfile();

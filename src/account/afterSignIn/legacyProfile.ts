@@ -1,6 +1,6 @@
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
-import { copyPhotoWithoutMetadata, getLocalFilePrefix } from '@/core/media';
+import { copyPhotoWithoutMetadata, resolveImageUri } from '@/core/media';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { buildQiniuUrl, uploadImage } from '@/core/uploads';
 import type { UserProfile } from '@/model';
@@ -44,8 +44,7 @@ const addDateHyphens = (digits: LegacyProfile['birthday']): string | undefined =
 async function uploadLegacyAvatar(reference: string | undefined): Promise<string | undefined> {
   if (!reference) return undefined;
   try {
-    // `getLocalFilePrefix` returns a complete URI, not only a prefix.
-    const uri = getLocalFilePrefix(String(reference));
+    const uri = resolveImageUri(String(reference));
     if (!uri) throw new Error('No such file');
     const photo = await copyPhotoWithoutMetadata(uri);
     const { success, file } = await uploadImage(photo.uri).finally(() =>

@@ -1,6 +1,5 @@
 import { logger } from '@/core/diagnostics';
 import { AbortedError } from '@/core/events';
-import { getUserId } from '@/core/profile';
 import {
   hasMomentChangesToUpload,
   restoreLocalMomentsBackup,
@@ -12,50 +11,48 @@ import {
 import { UserFacingError } from '../auth/failures';
 import { restoreFromCloud } from './cloudBackup';
 
-/*
- * Restores the account's moments (posts in the feed) after a sign-in. An `AbortedError` means that
- * another user has signed in, so all steps of `restoreMoments` pass it on instead of handling it.
- */
+/** Throws an `AbortedError` again, because it means that another user has signed in. */
+function rethrowIfAborted(error: unknown): void {
+  if (error instanceof AbortedError) throw error;
+}
 
 /**
- * Restores the moments that this device kept when the account signed out. Returns false if the
- * device has no moments of this account, or if they are corrupt. The caller then uses the cloud
- * backup.
+ * Restores the moments (posts in the feed) that this device kept when the account signed out.
+ * Returns false if the device has no moments of this account, or if they are corrupt.
  */
 function restoreMomentsFromDevice(accountId: string): boolean {
   try {
     const backup = restoreLocalMomentsBackup(accountId);
     return !!backup;
   } catch (error) {
-    if (error instanceof AbortedError) throw error;
+    rethrowIfAborted(error);
     logger.error('本地动态备份已损坏:', error);
     return false;
   }
 }
 
 /**
- * Merges the moments in the cloud into the moments on this device. After a failure or a timeout,
- * the sign-in continues, because the next upload repeats the merge.
+ * Merges the moments in the cloud into the moments on this device. A failure or a timeout does no
+ * harm, because the next upload repeats the merge.
  */
-async function mergeCloudMoments(accountId: string): Promise<void> {
+async function mergeCloudMoments(): Promise<void> {
   try {
-    await runWithServerIdleTimeout(() => mergeNewestCloudBackup(() => accountId === getUserId()));
+    await runWithServerIdleTimeout(() => mergeNewestCloudBackup());
   } catch (error) {
-    if (error instanceof AbortedError) throw error;
+    rethrowIfAborted(error);
     logger.error('云端动态暂时无法合并:', error);
   }
 }
 
 /**
  * Replaces the moments on this device with the moments in the cloud. Rejects if the cloud backups
- * cannot be loaded now.
+ * cannot be loaded now. If none is usable, keeps the device without moments: a retry would fail,
+ * too, and the next upload replaces no usable backup.
  */
 async function replaceWithCloudMoments(accountId: string): Promise<void> {
   try {
     await restoreFromCloud(accountId);
   } catch (error) {
-    // If no cloud backup is usable, complete the sign-in without moments. A retry would fail, too.
-    // The next upload does no harm, because there is no usable backup that it could replace.
     if (!(error instanceof UnusableBackupError)) throw error;
     logger.error('云端备份无法使用:', error);
   }
@@ -63,23 +60,23 @@ async function replaceWithCloudMoments(accountId: string): Promise<void> {
 
 /**
  * Restores the account's moments after a sign-in. `needsBackup` is whether this device has moments
- * that are not in the cloud. Rejects with a `UserFacingError` if the moments cannot be restored.
+ * that are not in the cloud. Rejects with a `UserFacingError` if the moments cannot be restored, and
+ * with `AbortedError` if another user has signed in.
  */
 export async function restoreMoments(
   accountId: string,
   { isNew }: { isNew: boolean },
 ): Promise<{ needsBackup: boolean }> {
   try {
-    const isRestoredFromDevice = restoreMomentsFromDevice(accountId);
-    if (isRestoredFromDevice) {
-      await mergeCloudMoments(accountId);
+    if (restoreMomentsFromDevice(accountId)) {
+      await mergeCloudMoments();
       return { needsBackup: hasMomentChangesToUpload() };
     }
     // A new account has no moments in the cloud, so there is nothing to fetch.
     if (!isNew) await replaceWithCloudMoments(accountId);
     return { needsBackup: false };
   } catch (error) {
-    if (error instanceof AbortedError) throw error;
+    rethrowIfAborted(error);
     logger.error('恢复动态失败:', error);
     // Do not continue without the moments. Otherwise, the next sign-out would upload an empty list
     // as the newest backup.
@@ -91,9 +88,9 @@ export async function restoreMoments(
  * Uploads the restored moments if the cloud does not have them. Never rejects: after a failure, the
  * next sign-out tries again.
  */
-export async function uploadMomentsMissingInCloud(isSameAccount: () => boolean): Promise<void> {
+export async function uploadMomentsMissingInCloud(isStillSignedIn: () => boolean): Promise<void> {
   try {
-    if (isSameAccount() && hasMomentChangesToUpload()) await uploadMoments(isSameAccount);
+    if (isStillSignedIn() && hasMomentChangesToUpload()) await uploadMoments(isStillSignedIn);
   } catch (error) {
     logger.error('本地动态恢复后备份失败:', error);
   }

@@ -6,9 +6,9 @@ import type { SignInTokens } from './signInTokens';
 import { storeUnfinishedSignIn } from './unfinishedSignIn';
 
 /**
- * The session that a sign-in has begun. The user can end this session before the sign-in is
- * complete, for example in another browser tab. So pass each asynchronous step of the sign-in to
- * `rejectIfEnded`.
+ * The session that a sign-in has begun. The session can end before the sign-in is complete, for
+ * example if the user leaves the sign-in page, or signs out in another browser tab. So pass each
+ * asynchronous step of the sign-in to `rejectIfEnded`.
  */
 export class NewSession {
   /** Ensures that `undo` runs only once. A second call could disturb a newer session. */
@@ -19,7 +19,11 @@ export class NewSession {
     private readonly signInId: string | null,
   ) {}
 
-  /** Signs the user in by storing the tokens. Throws if the user has cancelled the `attempt`. */
+  /**
+   * Signs the user in by storing the tokens. Throws if the user has cancelled the `attempt`. If the
+   * user cancels it later, signs the user out again. After `markSignInComplete`, nothing can cancel
+   * the attempt any more.
+   */
   static begin(
     method: SignInMethod,
     reply: SignInDetailsWithTokens,

@@ -1,6 +1,6 @@
-import { apiClient, showErrorToast } from '@/core/api';
+import { checkIsLoggedIn, showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { AbortedError } from '@/core/events';
+import { AbortedError, getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
@@ -22,7 +22,7 @@ const SECONDS_PER_DAY = 24 * 60 * 60;
  */
 async function tryBackingUpMoments(): Promise<void> {
   try {
-    if (apiClient.getToken() && hasMomentChangesToUpload()) await uploadMoments();
+    if (checkIsLoggedIn() && hasMomentChangesToUpload()) await uploadMoments();
   } catch (error) {
     logger.error('注销前备份失败:', error);
   }
@@ -31,11 +31,15 @@ async function tryBackingUpMoments(): Promise<void> {
 /**
  * Schedules the deletion of the account on the server. If the request fails, shows the reason and
  * rejects. If it succeeds, the upload of memories stays paused until the next sign-in.
+ *
+ * If only the response is lost, the app signs the user out at its next request, because the server
+ * has ended all sessions of the account.
  */
 async function scheduleDeletion(days: number): Promise<void> {
+  const signal = getSessionSignal();
   try {
     await pauseAndDrainContactMemorySync('session-ending');
-    await tryBackingUpMoments();
+    await rejectIfAborted(signal, tryBackingUpMoments());
     await cancelAccount(days * SECONDS_PER_DAY);
   } catch (error) {
     resumeContactMemorySync('session-ending');

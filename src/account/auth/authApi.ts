@@ -91,8 +91,8 @@ export const smsBind = (binding: {
 }) => post('bind/sms', binding);
 
 /**
- * Schedules the deletion of the account on the server. Signing in before the end of the delay
- * stops the deletion.
+ * Schedules the deletion of the account on the server, and ends all its sessions. Signing in before
+ * the end of the delay stops the deletion.
  */
 export const cancelAccount = (delaySeconds: number) => post('cancelAccount', { delaySeconds });
 

@@ -1,5 +1,6 @@
 import {
   apiClient,
+  checkIsLoggedIn,
   getServerError,
   isRefreshFailureHandled,
   SERVER_ERROR_TEXT,
@@ -12,7 +13,7 @@ import { isConnected } from '@/platform/network';
 import { clearSessionAndShowSignIn } from '@/session';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
 import { isSessionExpiredError } from './failures';
-import { loadAccount, type CheckAuthOptions } from './loadAccount';
+import { loadAccount, type LoadAccountOptions } from './loadAccount';
 
 /**
  * Shows an error toast, and lets the screens show the roles (AI characters) that are stored on this
@@ -37,6 +38,7 @@ async function signOutOrUseLocalData(
   const isOnline = await isConnected();
   // Do nothing if the API client is already signing the user out, or if the session has ended.
   if (isRefreshFailureHandled(error) || signal.aborted) return;
+  // While offline, keep even an expired session, because the user could not sign in again.
   if (isOnline && isSessionExpiredError(error)) {
     await clearSessionAndShowSignIn();
     return;
@@ -50,8 +52,8 @@ async function signOutOrUseLocalData(
  * valid session. Shows errors to the user, and resolves to whether all steps have succeeded.
  * Rejects only if the tokens of an expired session cannot be deleted.
  */
-export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
-  if (!apiClient.getToken()) {
+export async function checkAuth(options: LoadAccountOptions = {}): Promise<boolean> {
+  if (!checkIsLoggedIn()) {
     openSignInScreen();
     return false;
   }

@@ -18,12 +18,14 @@ export const googleSignIn = {
   /** Whether this build has the client ids that Google requires. */
   isAvailable: !!webClientId,
 
-  async login(): Promise<string> {
+  /** Resolves to the user's id token, or to undefined if the user has closed Google's dialog. */
+  async login(): Promise<string | undefined> {
     if (isAndroid) await GoogleSignin.hasPlayServices();
     // Sign out of Google first. Otherwise, Android uses the last account without asking the user.
     await GoogleSignin.signOut().catch(() => undefined);
     const { data } = await GoogleSignin.signIn();
-    if (!data?.idToken) throw new Error('Google登录失败：未获取到idToken');
+    if (!data) return undefined;
+    if (!data.idToken) throw new Error('Google登录失败：未获取到idToken');
     return data.idToken;
   },
 

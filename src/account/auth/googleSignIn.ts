@@ -23,11 +23,11 @@ export const googleSignIn = {
   isAvailable: CLIENT_ID !== '',
 
   /**
-   * Leaves the app and opens Google's sign-in page. Never resolves: after the sign-in, Google opens
-   * the app again, and `takeReturnedToken` returns the token. Rejects if the user presses the
+   * Leaves the app and opens Google's sign-in page. After the sign-in, Google opens the app again,
+   * and `takeReturnedToken` returns the token. Resolves only if the user comes back with the
    * browser's back button.
    */
-  login(): Promise<never> {
+  login(): Promise<undefined> {
     const requestState = createId();
     sessionStorage.setItem(OAUTH_STATE_KEY, requestState);
     const query = new URLSearchParams({
@@ -39,9 +39,8 @@ export const googleSignIn = {
       nonce: requestState,
     });
     location.assign(`${AUTHORIZATION_URL}?${query}`);
-    return new Promise((_, reject) => {
-      const rejectOnReturn = () => reject(new Error('The user came back from Google'));
-      window.addEventListener('pageshow', rejectOnReturn, { once: true });
+    return new Promise((resolve) => {
+      window.addEventListener('pageshow', () => resolve(undefined), { once: true });
     });
   },
 

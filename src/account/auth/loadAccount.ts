@@ -9,15 +9,13 @@ import { migrateLocalDataToServer, shouldMigrateData } from '../afterSignIn/lega
 import { isSessionExpiredError } from './failures';
 import { updateContactsFromServer } from './sessionContacts';
 
-export interface CheckAuthOptions {
-  /**
-   * Whether to skip the upload of the profile that an early app version may have stored on this
-   * device.
-   */
+/** By default, `loadAccount` takes all steps and deletes nothing. */
+export interface LoadAccountOptions {
+  /** Keeps the profile of an early app version on this device, instead of uploading it. */
   skipMigrate?: boolean;
-  /** Whether to leave the roles (AI characters) on this device as they are. */
+  /** Leaves the roles (AI characters) on this device as they are. */
   skipInitContacts?: boolean;
-  /** Whether to delete the roles that exist only on this device. */
+  /** Deletes the roles that exist only on this device. */
   discardOrphanLocalContacts?: boolean;
 }
 
@@ -57,7 +55,7 @@ function startBackgroundTasks(profile: UserProfile | undefined): void {
  * `signal`.
  */
 export async function loadAccount(
-  { skipMigrate, skipInitContacts, discardOrphanLocalContacts = false }: CheckAuthOptions,
+  { skipMigrate, skipInitContacts, discardOrphanLocalContacts = false }: LoadAccountOptions,
   signal: AbortSignal,
 ): Promise<void> {
   startAnalytics();

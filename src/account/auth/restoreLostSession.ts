@@ -1,5 +1,5 @@
 import { getLinkingURL } from 'expo-linking';
-import { apiClient } from '@/core/api';
+import { checkIsLoggedIn } from '@/core/api';
 import { readChangeLostInCrash } from '@/core/api/sessionBackup';
 import { storeSession, storeTokens } from '@/core/api/tokens';
 import { atomStore } from '@/core/state';
@@ -9,7 +9,8 @@ import { isRegistrationFinished, storeUnfinishedSignInJson } from './unfinishedS
 
 /**
  * Marks the registration as finished again if a browser crash has reverted this stored state.
- * Otherwise, the user would have to register again.
+ * Otherwise, the user would have to register again. After a lost sign-in, this is unnecessary,
+ * because the sign-in is repeated with its stored details.
  */
 function restoreEndOfRegistration(signInDetailsJson: string): void {
   if (!atomStore.get(isRegisteringAtom) || !isRegistrationFinished(signInDetailsJson)) return;
@@ -20,7 +21,7 @@ function restoreEndOfRegistration(signInDetailsJson: string): void {
 
 /** Signs the user out again if a browser crash has restored the tokens of an ended session. */
 async function repeatSignOut(): Promise<void> {
-  if (apiClient.getToken()) await clearSessionAndShowSignIn();
+  if (checkIsLoggedIn()) await clearSessionAndShowSignIn();
 }
 
 /**
@@ -45,7 +46,7 @@ export async function restoreLostSession(): Promise<void> {
       // out. End that session first.
       await repeatSignOut();
       // If the user has signed in again in the meantime, keep the new session.
-      if (apiClient.getToken()) return;
+      if (checkIsLoggedIn()) return;
       // Store the sign-in details before the tokens. If the app closed with only the tokens stored,
       // its next start would not complete the sign-in.
       storeUnfinishedSignInJson(lostChange.session.signInDetailsJson);

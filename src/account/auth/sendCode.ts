@@ -1,12 +1,11 @@
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { atomStore, smsSentTimestampAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { canStoreChatsOrShowError } from './canStoreChatsOrShowError';
-import { codeRecipientEmailAtom } from './codeEmail';
 import { getEmailCode, getSmsWithCaptcha } from './authApi';
 import { ACCOUNT_TOAST_OPTIONS, showSignInError } from './failures';
+import { recordSentCode } from './sentCode';
 
 export const PHONE_NUMBER_LENGTH = 11;
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
@@ -17,13 +16,13 @@ function showInputError(reason: string): false {
 }
 
 /**
- * Sends a code by SMS or e-mail. Shows the result, and resolves to whether the code was sent.
- * `recipientEmail` is '' for an SMS.
+ * Sends a code to an e-mail address, or by SMS if there is no address. Shows the result, and
+ * resolves to whether the code was sent.
  */
 async function sendCodeAndShowResult(
   logLabel: string,
-  recipientEmail: string,
   request: () => Promise<unknown>,
+  email?: string,
 ): Promise<boolean> {
   const isStorageAvailable = await canStoreChatsOrShowError();
   if (!isStorageAvailable) return false;
@@ -35,12 +34,7 @@ async function sendCodeAndShowResult(
     showSignInError(error);
     return false;
   }
-  // For an SMS, `recipientEmail` is empty, which clears the address of an earlier e-mail. Without
-  // this, the code in that e-mail would look as new as the timestamp below.
-  atomStore.set(codeRecipientEmailAtom, recipientEmail);
-  // Start the countdown, after which the user can request another code. Despite its name, this atom
-  // is for codes by SMS and by e-mail.
-  atomStore.set(smsSentTimestampAtom, Date.now());
+  recordSentCode(email);
   toast.success(i18n.t('验证码已发送'), ACCOUNT_TOAST_OPTIONS);
   return true;
 }
@@ -52,7 +46,7 @@ async function sendCodeAndShowResult(
 export async function sendSmsCode(phone: string, captchaVerifyParam: string): Promise<boolean> {
   if (phone.length !== PHONE_NUMBER_LENGTH) return showInputError('请输入正确的手机号');
   if (!captchaVerifyParam) return showInputError('请先完成安全验证');
-  return sendCodeAndShowResult('Send SMS error:', '', () =>
+  return sendCodeAndShowResult('Send SMS error:', () =>
     getSmsWithCaptcha(phone, captchaVerifyParam),
   );
 }
@@ -65,5 +59,5 @@ export const normalizeEmail = (address: string): string => address.trim().toLowe
 export async function sendEmailCode(address: string): Promise<boolean> {
   const email = normalizeEmail(address);
   if (!EMAIL.test(email)) return showInputError('请输入正确的邮箱');
-  return sendCodeAndShowResult('Send email code error:', email, () => getEmailCode(email));
+  return sendCodeAndShowResult('Send email code error:', () => getEmailCode(email), email);
 }

@@ -37,7 +37,8 @@ function mergeAndKeepUnuploadedRoles(
 
 /**
  * Fetches the user's roles and stores them on the device. `discardOrphans` deletes the roles that
- * exist only on this device. Changes nothing if `signal` is aborted during the request.
+ * exist only on this device, even if the server returns no roles. Changes nothing if `signal` is
+ * aborted during the request.
  */
 export async function updateContactsFromServer(
   accountId: string,
@@ -49,10 +50,11 @@ export async function updateContactsFromServer(
   const remote = await getAllRemoteContacts();
   if (signal.aborted) return;
   const local = getStoredContacts(accountId);
-  const contacts = discardOrphans
+  const merged = discardOrphans
     ? mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false })
     : mergeAndKeepUnuploadedRoles(local, remote, idsOnServerBefore);
+  const contacts = batchFixContactsIds(merged, accountId);
   cacheContactsAvatars(contacts);
-  atomStore.set(contactsAtom, batchFixContactsIds(contacts, accountId));
+  atomStore.set(contactsAtom, contacts);
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
 }

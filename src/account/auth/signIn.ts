@@ -1,13 +1,14 @@
+import { getSignOutCause } from '@/core/api/sessionExpiry';
 import { logger } from '@/core/diagnostics';
 import { AbortedError, appEvents, EVENTS, throwIfAborted } from '@/core/events';
-import { toast } from '@/platform/toast';
+import { hideToast } from '@/platform/toast';
 import { openScreenAndCloseOthers } from '@/session';
 import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
 import { uploadMomentsMissingInCloud } from '../afterSignIn/restoreMoments';
 import type { SignInDetailsWithTokens, SignInMethod } from './authApi';
 import { cancelAccountDeletionAndSignIn, getTokenToCancelAccountDeletion } from './cancelDeletion';
 import { checkAuth } from './checkAuth';
-import { ACCOUNT_TOAST_OPTIONS } from './failures';
+import { ACCOUNT_TOAST_OPTIONS, showSignInError } from './failures';
 import { NewSession } from './NewSession';
 import { beginSignInAttempt, markSignInComplete } from './signInAttempt';
 import { switchDeviceToAccount, type AccountSwitchResult } from './switchDeviceToAccount';
@@ -68,14 +69,17 @@ async function finishSignIn(
   markSignInComplete();
   // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the session would have ended.
   openScreenAndCloseOthers(getPostLoginRoute(isSignUp, isRebound));
+  hideToast(ACCOUNT_TOAST_OPTIONS.id);
   if (needsBackup) void uploadMomentsMissingInCloud(session.isSignedIn);
+  // Open the message database of this user.
   appEvents.emit(EVENTS.DATABASE_REINIT);
   return 'signedIn';
 }
 
 /**
  * Signs the user in, and opens the first screen. `request` sends the user's code or token to the
- * server. Rejects if the sign-in fails; the caller shows the error.
+ * server. Rejects if the sign-in fails; the caller shows the error. In all other cases, the toast
+ * that says "Verifying…" is gone.
  */
 export async function signIn(
   method: SignInMethod,
@@ -88,15 +92,18 @@ export async function signIn(
     const device = await switchDeviceToAccount(method, reply, session);
     return await finishSignIn(reply.isSignUp, device, session);
   } catch (error) {
-    const isCancelled = attempt.aborted || error instanceof AbortedError;
-    if (!isCancelled) {
-      logger.error(`${method}Login error:`, error);
-      trackLoginFailed(method, error);
-      throw error;
+    // `cancelSignIn` has already removed the toast, or a newer sign-in uses it.
+    if (attempt.aborted) return 'cancelled';
+    // The session has ended: either the server has refused to refresh its tokens, or the user has
+    // signed out in another browser tab.
+    if (error instanceof AbortedError) {
+      const signOutCause = getSignOutCause();
+      if (signOutCause) showSignInError(signOutCause);
+      else hideToast(ACCOUNT_TOAST_OPTIONS.id);
+      return 'cancelled';
     }
-    // Remove the toast that says "Verifying…". If `attempt` is aborted, `cancelSignIn` has already
-    // removed the toast, or a newer sign-in uses it.
-    if (!attempt.aborted) toast.dismiss(ACCOUNT_TOAST_OPTIONS.id);
-    return 'cancelled';
+    logger.error(`${method}Login error:`, error);
+    trackLoginFailed(method, error);
+    throw error;
   }
 }

@@ -1,4 +1,4 @@
-import { apiClient } from '@/core/api';
+import { suspendSession } from '@/core/api/tokens';
 
 /**
  * The tokens of a sign-in, which may not be stored on the device yet. The user is signed in as soon
@@ -41,6 +41,6 @@ export class SignInTokens {
    * without a new code.
    */
   removeFromStorage(): void {
-    this.storeHeldTokens = apiClient.removeSessionAndKeepTokens();
+    this.storeHeldTokens = suspendSession();
   }
 }

@@ -20,23 +20,22 @@ export interface AccountSwitchResult {
 }
 
 /**
- * Deletes the previous user's data from this device, unless `migrateLocalDataToServer` will move
- * the data to the new account.
+ * Deletes the previous user's data from this device, after saving what the server does not have. If
+ * `isSignedIn` returns false by then, because the new user has cancelled the sign-in, deletes
+ * nothing and rejects.
  */
-async function deletePreviousAccountData(session: NewSession): Promise<void> {
-  const isKept = await session.rejectIfEnded(shouldKeepLocalData());
-  if (isKept) return;
-  // `clearSessionData` first saves the previous user's unsynced data. If the new user cancels the
-  // sign-in in the meantime, `isSignedIn` returns false, and `clearSessionData` deletes nothing.
-  await clearSessionData({ force: true }, session.isSignedIn);
+async function deletePreviousAccountData(isSignedIn: () => boolean): Promise<void> {
+  await clearSessionData({ force: true }, isSignedIn);
   queryClient.clear();
 }
 
 /**
  * Deletes the previous account's data from this device, and restores the new account's moments
  * (posts). The caller then loads the profile and the roles. If a step fails or the session ends,
- * signs the new account out and rejects. If the app closes before the last step, its next start
- * repeats all steps.
+ * signs the new account out and rejects.
+ *
+ * If the app closes before the last step, its next start repeats all steps with the stored sign-in
+ * details. So each step must be repeatable.
  */
 export async function switchDeviceToAccount(
   method: SignInMethod,
@@ -55,8 +54,11 @@ export async function switchDeviceToAccount(
     // only once, so the app could not get this result again.
     storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });
 
-    const isOtherAccount = getUserId() !== profile.uid;
-    if (isOtherAccount) await session.rejectIfEnded(deletePreviousAccountData(session));
+    if (getUserId() !== profile.uid) {
+      // `migrateLocalDataToServer` later moves data from before the first sign-in to the account.
+      const isMigrated = await session.rejectIfEnded(shouldKeepLocalData());
+      if (!isMigrated) await session.rejectIfEnded(deletePreviousAccountData(session.isSignedIn));
+    }
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, profile.uid);
 
     // Analytics counts each sign-in that the server has accepted, even if the next step fails.

@@ -9,7 +9,7 @@ import {
   type SignInDetailsWithTokens,
   type SignInMethod,
 } from './authApi';
-import { codeRecipientEmailAtom } from './codeEmail';
+import { codeRecipientEmailAtom } from './sentCode';
 import { signIn } from './signIn';
 import { verifySignInCodeOnce } from './verifySignInCodeOnce';
 

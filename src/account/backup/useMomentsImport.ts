@@ -8,7 +8,10 @@ import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import type { MomentsRestoreOutcome } from '../afterSignIn/cloudBackup';
 
-/** How long the success message stays visible before the app shows another screen. */
+/**
+ * How long the success message stays visible before the app shows another screen. Meanwhile, the
+ * screen is uncovered, because the cover would hide the message.
+ */
 const SUCCESS_MESSAGE_TIME_MS = 1000;
 
 /**

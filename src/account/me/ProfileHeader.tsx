@@ -10,7 +10,7 @@ const openProfileEditor = () => router.navigate('/more/edit');
 /** The user's avatar, name and status. Pressing the avatar or the name opens the profile editor. */
 export function ProfileHeader({ onPressStatus }: { onPressStatus: () => void }) {
   const { t } = useTranslation();
-  const { profile, isKnown } = useProfile();
+  const { profile, isLoaded } = useProfile();
   const status = formatStatus(profile.status, t);
 
   return (
@@ -19,7 +19,7 @@ export function ProfileHeader({ onPressStatus }: { onPressStatus: () => void }) 
       <Button
         accessibilityLabel={profile.name || t('点击设置昵称')}
         // Do not show "Set a nickname" while the profile is loading.
-        text={profile.name || (isKnown ? t('点击设置昵称') : undefined)}
+        text={profile.name || (isLoaded ? t('点击设置昵称') : undefined)}
         className="mt-2 min-h-11 rounded-full px-4"
         textClassName="text-center text-[22px] font-bold leading-7 text-text"
         onPress={openProfileEditor}

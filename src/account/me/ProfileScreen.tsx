@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { checkIsLoggedIn } from '@/core/api/storedTokens';
-import { openFeedbackEmail } from '@/core/feedback';
+import { openFeedbackPage } from '@/core/feedback';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { TestEntry } from '@/devtools';
 import { settings } from '@/platform/settings';
@@ -25,7 +25,7 @@ function useChatPreferenceBadge() {
   useFocusEffect(useCallback(() => setIsMarked(hasNeverOpenedPreferences()), []));
 
   const markAsSeen = () => {
-    if (isMarked) SyncStorage.note(PREFERENCES_SEEN_KEY, 'true');
+    if (isMarked) SyncStorage.trySetItem(PREFERENCES_SEEN_KEY, 'true');
     setIsMarked(false);
   };
   return { isMarked, markAsSeen };
@@ -78,7 +78,7 @@ export function ProfileScreen() {
             <LinkRow
               title={t('功能许愿和反馈')}
               analyticsName="feedback"
-              onPress={() => void openFeedbackEmail()}
+              onPress={() => void openFeedbackPage()}
             />
           ) : null}
           <LinkRow title={t('更多')} analyticsName="settings" to="/setting" />

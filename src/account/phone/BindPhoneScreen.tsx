@@ -3,6 +3,6 @@ import { PhoneNumberForm } from './PhoneNumberForm';
 
 export const BindPhoneScreen = () => (
   <SignedInOnly>
-    <PhoneNumberForm heading="綁定手機號" areaCode="+86" type="bind" />
+    <PhoneNumberForm heading="綁定手機號" type="bind" />
   </SignedInOnly>
 );

@@ -28,11 +28,6 @@ const toNationalNumber = (text: string): string =>
 
 interface PhoneNumberFormProps {
   heading: string;
-  /**
-   * The country code to show before the number, such as "+86". Only a label: the app accepts only
-   * numbers from mainland China, so requests always contain the code 86.
-   */
-  areaCode?: string;
   /** Whether the code is used to sign in or to bind the number to the account. */
   type: 'login' | 'bind';
 }
@@ -41,7 +36,7 @@ interface PhoneNumberFormProps {
  * A form that sends a code to a phone number. The texts exist only in Chinese, because the app
  * accepts only numbers from mainland China.
  */
-export function PhoneNumberForm({ heading, areaCode, type }: PhoneNumberFormProps) {
+export function PhoneNumberForm({ heading, type }: PhoneNumberFormProps) {
   const [phone, setPhone] = useState('');
   const secondsLeft = useSecondsUntilResend();
   const { requestCode, captcha } = useSmsCodeRequest(phone, () =>
@@ -66,7 +61,7 @@ export function PhoneNumberForm({ heading, areaCode, type }: PhoneNumberFormProp
               {heading}
             </ThemedText>
             <View className="min-h-14 flex-row items-center gap-3 rounded-full border border-text/10 bg-surface px-6 web:focus-within:border-primary">
-              {areaCode ? <ThemedText>{areaCode}</ThemedText> : null}
+              {type === 'bind' ? <ThemedText>+86</ThemedText> : null}
               <ThemedInput
                 accessibilityLabel="手機號"
                 placeholder="請輸入手機號"

@@ -2,10 +2,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { AbortedError } from '@/core/events';
-import { IMAGE_UPLOAD_TOAST_OPTIONS, pickImageOrShowError } from '@/core/moderation';
+import { pickAndSaveImage } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
-import { toast } from '@/platform/toast';
 import { Navbar, PageTopGradient, SettingGroup, SettingRow } from '@/ui/kit';
 import { BirthdayModal } from './BirthdayModal';
 import { EditableAvatar } from './EditableAvatar';
@@ -15,23 +13,20 @@ import { NameModal } from './NameModal';
 type EditableField = 'name' | 'gender' | 'birthday';
 
 function useAvatarPicker(): () => Promise<void> {
-  const { t } = useTranslation();
   const { update } = useProfile();
-  return async () => {
-    const errorText = '更新失败，请重试';
-    const avatar = await pickImageOrShowError({ aspect: [1, 1], purpose: 'avatar', errorText });
-    if (!avatar) return;
-    try {
-      await update({ avatar });
-      toast.success(t('切换成功'), IMAGE_UPLOAD_TOAST_OPTIONS);
-      sensorTrack.click('submit_profile_click', {
-        content_info: { content: avatar, title: 'avatar' },
-      });
-    } catch (error) {
-      if (error instanceof AbortedError) toast.dismiss(IMAGE_UPLOAD_TOAST_OPTIONS.id);
-      else toast.error(t(errorText), IMAGE_UPLOAD_TOAST_OPTIONS);
-    }
-  };
+  return () =>
+    pickAndSaveImage({
+      aspect: [1, 1],
+      purpose: 'avatar',
+      async save(avatar) {
+        await update({ avatar });
+        sensorTrack.click('submit_profile_click', {
+          content_info: { content: avatar, title: 'avatar' },
+        });
+      },
+      successText: '切换成功',
+      errorText: '更新失败，请重试',
+    });
 }
 
 /** The screen on which users edit their profile. */

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
@@ -7,6 +6,7 @@ import { useProfile } from '@/core/profile';
 import type { UserProfile } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 
 const ANALYTICS_FIELD_NAMES = {
   name: 'nickname',
@@ -48,13 +48,10 @@ export function useProfileEditor<Field extends EditableField>({
 }: ProfileEditorOptions<Field>) {
   const { t } = useTranslation();
   const { update } = useProfile();
-  const [isSaving, setIsSaving] = useState(false);
+  const { isBusy: isSaving, run } = useExclusiveTask();
   const beginWork = useScreenTaskStarter();
 
-  /** Saves the value. Never rejects: errors appear in a toast. */
-  const save = async (value: NonNullable<UserProfile[Field]>) => {
-    if (isSaving) return;
-    setIsSaving(true);
+  const saveOrShowError = async (value: NonNullable<UserProfile[Field]>) => {
     const { isStillCurrent } = beginWork();
     try {
       if (moderation) {
@@ -71,9 +68,11 @@ export function useProfileEditor<Field extends EditableField>({
       if (isStillCurrent()) onSaved();
     } catch (error) {
       showErrorToast(error, t('更新失败，请重试'), toastHost);
-    } finally {
-      setIsSaving(false);
     }
   };
-  return { isSaving, save };
+  return {
+    isSaving,
+    /** Saves the value. Never rejects: errors appear in a toast. */
+    save: (value: NonNullable<UserProfile[Field]>) => run(() => saveOrShowError(value)),
+  };
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import {
@@ -8,13 +8,15 @@ import {
   Navbar,
   ThemedText,
 } from '@/ui/kit';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
+import type { PublicProfile } from './bindApi';
 import { TascalCodeForm } from './TascalCodeForm';
 import { AccountMoveCodeHint } from './AccountMoveCodeHint';
 import { ConfirmAccountMoveModal } from './ConfirmAccountMoveModal';
 import { LinkedSiblingAppAccountCard } from './LinkedSiblingAppAccountCard';
 import { BackUpSiblingAppDataButton } from './BackUpSiblingAppDataButton';
-import { useAccountMoveConfirmation } from './useAccountMoveConfirmation';
+import { moveAccountFromTascal } from './moveAccountFromTascal';
 
 const PAGE_STYLE = { gap: 12, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
 
@@ -43,9 +45,16 @@ function InstructionStep({
  * enter the code here, and confirm the move.
  */
 function AccountMoveInstructions() {
-  const { profile, refetch } = useProfile();
-  const { foundOwner, askToConfirm, cancel, confirm, isMoving } =
-    useAccountMoveConfirmation(refetch);
+  const { uid2 } = useProfile().profile;
+  /** The account in the sibling app that the user must confirm. */
+  const [foundAccount, setFoundAccount] = useState<{ code: string; owner: PublicProfile }>();
+  const { isBusy: isMoving, run } = useExclusiveTask();
+
+  const moveFoundAccount = () => {
+    if (!foundAccount) return;
+    setFoundAccount(undefined);
+    void run(() => moveAccountFromTascal(foundAccount.code));
+  };
 
   return (
     <View className="flex-1 bg-background">
@@ -59,10 +68,10 @@ function AccountMoveInstructions() {
           <AccountMoveCodeHint />
         </InstructionStep>
         <InstructionStep label="第四步：" text="填寫綁定碼（非用戶id）">
-          {profile.uid2 ? (
-            <LinkedSiblingAppAccountCard uid={profile.uid2} />
+          {uid2 ? (
+            <LinkedSiblingAppAccountCard uid={uid2} />
           ) : (
-            <TascalCodeForm onAccountFound={askToConfirm} />
+            <TascalCodeForm onAccountFound={(code, owner) => setFoundAccount({ code, owner })} />
           )}
         </InstructionStep>
         <View className="gap-1 px-2 pt-2">
@@ -79,10 +88,10 @@ function AccountMoveInstructions() {
         <BottomSafeAreaView />
       </FormScrollView>
       <ConfirmAccountMoveModal
-        nickname={foundOwner?.nickname ?? ''}
-        visible={foundOwner !== undefined}
-        onCancel={cancel}
-        onConfirm={() => void confirm()}
+        nickname={foundAccount?.owner.nickname ?? ''}
+        visible={foundAccount !== undefined}
+        onCancel={() => setFoundAccount(undefined)}
+        onConfirm={moveFoundAccount}
       />
       <FullScreenLoading visible={isMoving} />
     </View>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Button, ThemedInput, useScreenTaskStarter } from '@/ui/kit';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 import { showSignInError } from '../auth/failures';
 import { getTascalUserInfo, type PublicProfile } from './bindApi';
 
@@ -14,19 +15,16 @@ interface TascalCodeFormProps {
 /** A form for the code from the sibling app. Looks up the account that has created the code. */
 export function TascalCodeForm({ onAccountFound }: TascalCodeFormProps) {
   const [code, setCode] = useState('');
-  const [isChecking, setIsChecking] = useState(false);
+  const { isBusy: isChecking, run } = useExclusiveTask();
   const beginWork = useScreenTaskStarter();
 
   const findAccount = async () => {
-    setIsChecking(true);
     const { isStillCurrent } = beginWork();
     try {
       const owner = await getTascalUserInfo(code);
       if (isStillCurrent()) onAccountFound(code, owner);
     } catch (error) {
       showSignInError(error);
-    } finally {
-      setIsChecking(false);
     }
   };
 
@@ -46,7 +44,7 @@ export function TascalCodeForm({ onAccountFound }: TascalCodeFormProps) {
         disabled={!code || isChecking}
         aria-busy={isChecking}
         text="確認綁定"
-        onPress={findAccount}
+        onPress={() => void run(findAccount)}
       />
     </>
   );

@@ -52,11 +52,12 @@ function usePrepareAccountLinkingCode(): boolean {
 }
 
 /**
- * Asks the user to sign in again. The modal says that the session has expired. In fact, the new
- * sign-in links the account to the sibling app.
+ * Asks the user to sign in again as soon as a linking code is stored. The modal says that the
+ * session has expired. In fact, the new sign-in links the account to the sibling app.
  */
-function SessionExpiredModal({ visible }: { visible: boolean }) {
+function SignInAgainModal() {
   const { t } = useTranslation();
+  const isPrepared = usePrepareAccountLinkingCode();
   const { logout } = useAuth();
   const [isSigningOut, setIsSigningOut] = useState(false);
 
@@ -68,13 +69,14 @@ function SessionExpiredModal({ visible }: { visible: boolean }) {
       await logout();
     } catch (error) {
       logger.error('Failed to sign out for the Tascal rebind:', error);
+      // Show the prompt again, so that the user can retry.
       setIsSigningOut(false);
     }
   };
 
   return (
     <ModalCenter
-      visible={visible && !isSigningOut}
+      visible={isPrepared && !isSigningOut}
       aria-label={t('重新登录')}
       onClose={() => undefined}
     >
@@ -82,11 +84,6 @@ function SessionExpiredModal({ visible }: { visible: boolean }) {
       <Button variant="confirm" text={t('重新登录')} onPress={signInAgain} />
     </ModalCenter>
   );
-}
-
-function SignInAgainToLinkAccountsModal() {
-  const isPrepared = usePrepareAccountLinkingCode();
-  return <SessionExpiredModal visible={isPrepared} />;
 }
 
 function useIsSignedIn(): boolean {
@@ -103,5 +100,5 @@ function useIsSignedIn(): boolean {
  */
 export function TascalRebindModal() {
   const isSignedIn = useIsSignedIn();
-  return isIos && isSignedIn ? <SignInAgainToLinkAccountsModal /> : null;
+  return isIos && isSignedIn ? <SignInAgainModal /> : null;
 }

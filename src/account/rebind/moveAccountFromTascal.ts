@@ -8,9 +8,8 @@ import {
   throwIfAborted,
 } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { getUserId } from '@/core/profile';
+import { getUserId, refetchProfile } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
-import type { UserProfile } from '@/model';
 import { toast } from '@/platform/toast';
 import { openScreenAndCloseOthers } from '@/session';
 import { restoreMomentsFromNewestBackup } from '../afterSignIn/cloudBackup';
@@ -30,34 +29,24 @@ import { deleteLocalData } from './deleteLocalData';
 
 const MOVE_FAILED_TEXT = '迁移失败';
 
-type ReloadProfile = () => Promise<UserProfile>;
-
 /**
  * Links the signed-in account to the Tascal account that has created `code`. This cannot be undone,
  * and each code works only once.
  */
-async function linkAccounts(
-  code: string,
-  reloadProfile: ReloadProfile,
-  session: AbortSignal,
-): Promise<void> {
+async function linkAccounts(code: string, session: AbortSignal): Promise<void> {
   try {
     await verifyTascalCode(code);
   } catch (error) {
     throwIfAborted(session);
     // The server may have linked the accounts, although the response was lost. Only users without a
     // linked Tascal account can enter a code. So if the profile has a `uid2` now, ignore the error.
-    const { uid2 } = await reloadProfile();
+    const { uid2 } = await refetchProfile();
     if (!uid2) throw error;
   }
 }
 
 /** Links the accounts, replaces the data on this device, and opens the main screen. */
-async function linkAccountsAndLoadData(
-  code: string,
-  reloadProfile: ReloadProfile,
-  session: AbortSignal,
-): Promise<void> {
+async function linkAccountsAndLoadData(code: string, session: AbortSignal): Promise<void> {
   const accountId = getUserId();
   if (!accountId) throw new UserFacingError('请先登录');
   /** Waits for a step. Rejects if the account is no longer signed in. */
@@ -67,10 +56,10 @@ async function linkAccountsAndLoadData(
     return result;
   };
 
-  await runStep(linkAccounts(code, reloadProfile, session));
+  await runStep(linkAccounts(code, session));
   toast.success(i18n.t('验证成功'), ACCOUNT_TOAST_OPTIONS);
   // Let all screens show the linked Tascal account.
-  await runStep(reloadProfile());
+  await runStep(refetchProfile());
 
   // Restore the moments (posts) of the Tascal account before deleting the old data. If the restore
   // rejects, nothing is deleted.
@@ -92,16 +81,13 @@ async function linkAccountsAndLoadData(
  * Links the signed-in account to the user's account in Tascal, the sibling app, whose data replaces
  * the signed-in account's data. Shows errors to the user, and never rejects.
  *
- * If the new data cannot be loaded, the next start of the app loads the roles. The user can import
- * the moments (posts) on the backup screen.
+ * If the new data cannot be loaded, the accounts stay linked: the next start of the app loads the
+ * roles, and the user can import the moments (posts) on the backup screen.
  */
-export async function moveAccountFromTascal(
-  code: string,
-  reloadProfile: ReloadProfile,
-): Promise<void> {
+export async function moveAccountFromTascal(code: string): Promise<void> {
   const session = getSessionSignal();
   try {
-    await linkAccountsAndLoadData(code, reloadProfile, session);
+    await linkAccountsAndLoadData(code, session);
   } catch (error) {
     // After a sign-out, do not show an error on the sign-in screen.
     if (session.aborted) return;

@@ -32,6 +32,7 @@ jest.spyOn(logger, 'error').mockImplementation();
 const { APPLE, EMAIL, GOOGLE, PHONE } = LoginType;
 const OLD_ACCOUNT_TIME = 1_700_000_000;
 const BIND_REQUEST = 'POST /v1/auth/bind/uid2';
+const PROFILE = 'GET /v1/user/profile';
 
 beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
@@ -104,13 +105,12 @@ test('the upload of memories resumes if no code can be created', async () => {
 });
 
 describe('a move from the sibling app', () => {
-  const reload = async () => ({ id: 'anna', name: '', status: '' });
   const getIds = (items: { id: string }[]) => items.map(({ id }) => id);
   const backup = { url: 'https://x.test/b', createdAt: '2026-01-01T00:00:00Z' };
   const server = {
     [`${BIND_REQUEST}/verify`]: { body: {} },
     'POST /app_auth_tokens.refresh': { body: createTokenPair('anna-renewed') },
-    'GET /v1/user/profile': { body: { uid: 'anna' } },
+    [PROFILE]: { body: { uid: 'anna' } },
     'POST /v1/bot/paginate': {
       body: { bots: [{ id: 's', clientBotId: 'new-role', name: 'Role' }], hasMore: false },
     },
@@ -125,7 +125,7 @@ describe('a move from the sibling app', () => {
   test('replaces the roles and moments on the device', async () => {
     mockApi(server);
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
-    await moveAccountFromTascal('c', reload);
+    await moveAccountFromTascal('c');
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['new']);
     expect(SyncStorage.getItem('moments')).toBe('[{"id":"new"}]');
     expect(getIds(getContacts())).toEqual(['new-role']);
@@ -136,7 +136,7 @@ describe('a move from the sibling app', () => {
   test('shows no success if the new roles cannot be loaded', async () => {
     mockApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
-    await moveAccountFromTascal('c', reload);
+    await moveAccountFromTascal('c');
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['new']);
     expect(toast.success).not.toHaveBeenCalledWith(i18n.t('迁移成功'), expect.anything());
     expect(router.replace).not.toHaveBeenCalled();
@@ -146,9 +146,13 @@ describe('a move from the sibling app', () => {
     ['was lost', { status: 0 }],
     ['to an earlier attempt was lost', { status: 400 }],
   ])('continues if the accounts are joined, but the response %s', async (_, response) => {
-    mockApi({ ...server, [`${BIND_REQUEST}/verify`]: response });
+    mockApi({
+      ...server,
+      [`${BIND_REQUEST}/verify`]: response,
+      [PROFILE]: { body: { uid: 'anna', uid2: 'tasha' } },
+    });
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
-    await moveAccountFromTascal('c', async () => ({ ...(await reload()), uid2: 'tasha' }));
+    await moveAccountFromTascal('c');
     expect(getIds(getContacts())).toEqual(['new-role']);
     expect(toast.error).not.toHaveBeenCalled();
   });
@@ -158,20 +162,20 @@ describe('a move from the sibling app', () => {
       abortAllRunningTasksOfSession();
       return { body: {} };
     };
-    mockApi({ ...server, [`${BIND_REQUEST}/verify`]: signOut });
-    const reloadProfile = jest.fn(reload);
-    await moveAccountFromTascal('c', reloadProfile);
-    expect(reloadProfile).not.toHaveBeenCalled();
+    const calls = mockApi({ ...server, [`${BIND_REQUEST}/verify`]: signOut });
+    await moveAccountFromTascal('c');
+    expect(calls).not.toContain(PROFILE);
     expect(toast.error).not.toHaveBeenCalled();
   });
 
   test('changes nothing if another user signs in while the profile is loaded again', async () => {
-    mockApi(server);
-    jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[]' }));
-    await moveAccountFromTascal('c', async () => {
+    const signInAsBen = () => {
       SyncStorage.setItem('user_id', 'ben');
-      return { ...(await reload()), id: 'ben' };
-    });
+      return { body: { uid: 'ben' } };
+    };
+    mockApi({ ...server, [PROFILE]: signInAsBen });
+    jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[]' }));
+    await moveAccountFromTascal('c');
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['old-moment']);
     expect(getIds(getContacts())).toEqual(['old-role']);
   });
@@ -189,7 +193,7 @@ describe('a move from the sibling app', () => {
   ])('changes nothing if the backup %s', async (_, readText, errorCount) => {
     mockApi(server);
     jest.mocked(files.readText).mockImplementation(readText);
-    await moveAccountFromTascal('c', reload);
+    await moveAccountFromTascal('c');
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['old-moment']);
     expect(getIds(getContacts())).toEqual(['old-role']);
     expect(toast.error).toHaveBeenCalledTimes(errorCount);

@@ -20,7 +20,10 @@ interface StoredRebind {
    */
   status: 'pending' | 'failed';
   code: string;
-  /** The id of the account that was signed in when the server created the code. */
+  /**
+   * The id of the account that was signed in when the server created the code. The account that sends
+   * the code back can be another one, because the sign-in may create a new account.
+   */
   sourceUserId: string;
 }
 

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
-import { getDefaultLanguageCode } from '@/core/i18n';
+import { getAppLanguage } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
 import { useInfiniteFetchAll } from '@/core/query/useInfiniteFetchAll';
 import { getTemplateRoleFilterTags } from '@/core/remote-config';
@@ -11,7 +11,7 @@ import { getTemplateRoleList } from '@/roles/templates';
  * screen shows them.
  */
 export function usePrefetchRoleTemplates(): void {
-  const language = getDefaultLanguageCode();
+  const language = getAppLanguage();
   useInfiniteFetchAll({
     queryKey: [queryKeys.discoverRoles, language],
     fetcher: (page) => getTemplateRoleList(page, WITHOUT_ERROR_TOASTS),

@@ -1,7 +1,8 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useRef } from 'react';
 import { hideToast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 import { ACCOUNT_TOAST_OPTIONS, showSignInError } from '../auth/failures';
 
 /**
@@ -9,23 +10,20 @@ import { ACCOUNT_TOAST_OPTIONS, showSignInError } from '../auth/failures';
  * `save` must reject with a `UserFacingError`.
  */
 export function useRegistrationStep(save: () => Promise<unknown>, showNext: () => void) {
-  const [isBusy, setIsBusy] = useState(false);
+  const { isBusy, run } = useExclusiveTask();
   const isErrorShown = useRef(false);
   const beginWork = useScreenTaskStarter();
-  // Remove the error message when the user leaves this step.
   useFocusEffect(
-    useCallback(
-      () => () => {
+    useCallback(() => {
+      // Remove the error message when the user leaves this step.
+      return () => {
         if (isErrorShown.current) hideToast(ACCOUNT_TOAST_OPTIONS.id);
         isErrorShown.current = false;
-      },
-      [],
-    ),
+      };
+    }, []),
   );
 
-  const submit = async () => {
-    if (isBusy) return;
-    setIsBusy(true);
+  const saveAndShowNext = async () => {
     const { isStillCurrent } = beginWork();
     try {
       await save();
@@ -35,9 +33,7 @@ export function useRegistrationStep(save: () => Promise<unknown>, showNext: () =
       if (!isStillCurrent()) return;
       isErrorShown.current = true;
       showSignInError(error);
-    } finally {
-      setIsBusy(false);
     }
   };
-  return { isBusy, submit };
+  return { isBusy, submit: () => run(saveAndShowNext) };
 }

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { showErrorToast } from '@/core/api';
-import { getDefaultLanguageCode, type AppLanguage } from '@/core/i18n';
+import { getAppLanguage, type AppLanguage } from '@/core/i18n';
 import { Checked } from '@/ui/icons';
 import {
   FullScreenLoading,
@@ -12,6 +12,7 @@ import {
   ThemedText,
   useScreenTaskStarter,
 } from '@/ui/kit';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 import { APP_LANGUAGES, changeAppLanguage } from './appLanguages';
 import { BottomButton } from './BottomButton';
 import { RadioRow } from './RadioRow';
@@ -22,14 +23,11 @@ import { RadioRow } from './RadioRow';
  */
 export function Language() {
   const { t } = useTranslation();
-  const [current] = useState<AppLanguage>(getDefaultLanguageCode);
-  const [chosen, setChosen] = useState(current);
-  const [isChanging, setIsChanging] = useState(false);
+  const [chosen, setChosen] = useState<AppLanguage>(getAppLanguage);
+  const { isBusy: isChanging, run } = useExclusiveTask();
   const beginWork = useScreenTaskStarter();
 
-  const confirm = async () => {
-    if (chosen === current) return goBackOrToTabs();
-    setIsChanging(true);
+  const changeLanguageAndLeave = async () => {
     const { isStillCurrent } = beginWork();
     try {
       await changeAppLanguage(chosen);
@@ -38,9 +36,12 @@ export function Language() {
       // Browsers download the translations when a language is chosen for the first time, which can
       // fail.
       showErrorToast(error, t('更新失败，请重试'));
-    } finally {
-      setIsChanging(false);
     }
+  };
+
+  const confirm = () => {
+    if (chosen === getAppLanguage()) goBackOrToTabs();
+    else void run(changeLanguageAndLeave);
   };
 
   return (
@@ -64,7 +65,7 @@ export function Language() {
           </SettingGroup>
         </View>
       </ScrollView>
-      <BottomButton text={t('确定')} onPress={() => void confirm()} />
+      <BottomButton text={t('确定')} onPress={confirm} />
       <FullScreenLoading visible={isChanging} />
     </View>
   );

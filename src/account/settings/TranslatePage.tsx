@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { getDefaultLanguageCode, LANGUAGE_MAP } from '@/core/i18n';
+import { getAppLanguage, LANGUAGE_MAP } from '@/core/i18n';
 import { configAtom, useAtom } from '@/core/state';
 import { Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { TranslateIcon } from './TranslateIcon';
@@ -12,7 +12,7 @@ export function TranslatePage() {
   const { t } = useTranslation();
   const [config, setConfig] = useAtom(configAtom);
   const [isChoosing, setIsChoosing] = useState(false);
-  const target = config.translateLanguage || getDefaultLanguageCode();
+  const target = config.translateLanguage || getAppLanguage();
 
   const switchAutoTranslate = (autoTranslate: boolean) => {
     setConfig((stored) => ({ ...stored, autoTranslate }));

@@ -2,8 +2,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { apiClient } from '@/core/api';
 import { atomStore, smsSentTimestampAtom } from '@/core/state';
-import { codeRecipientEmailAtom } from '../auth/codeEmail';
 import { sendSmsCode } from '../auth/sendCode';
+import { codeRecipientEmailAtom } from '../auth/sentCode';
 import { EmailSignInForm } from './EmailSignInForm';
 
 jest.mock('expo-router', () => ({

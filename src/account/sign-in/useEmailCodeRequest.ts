@@ -2,8 +2,9 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { useScreenTaskStarter } from '@/ui/kit/navigation/useScreenTaskStarter';
-import { useCodeRecipientEmail } from '../auth/codeEmail';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 import { normalizeEmail, sendEmailCode } from '../auth/sendCode';
+import { useCodeRecipientEmail } from '../auth/sentCode';
 import { cancelSignIn } from '../auth/signInAttempt';
 import { useSecondsUntilResend } from './useSecondsUntilResend';
 
@@ -13,11 +14,11 @@ import { useSecondsUntilResend } from './useSecondsUntilResend';
  */
 export function useEmailCodeRequest() {
   const codeEmail = useCodeRecipientEmail();
-  const [address, setAddress] = useState(codeEmail);
+  const [address, setAddress] = useState(codeEmail ?? '');
   const countdown = useSecondsUntilResend();
-  const [isSending, setIsSending] = useState(false);
+  const { isBusy: isSending, run } = useExclusiveTask();
   const beginWork = useScreenTaskStarter();
-  const hasCode = codeEmail !== '' && normalizeEmail(address) === codeEmail;
+  const hasCode = normalizeEmail(address) === codeEmail;
   // The countdown applies only to the address to which a code was sent. If users correct a typo in
   // the address, they can request a code immediately.
   const secondsLeft = hasCode ? countdown : 0;
@@ -28,25 +29,16 @@ export function useEmailCodeRequest() {
     router.push({ pathname: '/setting/verify-code', params: { email, type: 'login' } });
   };
 
-  /**
-   * Sends a code and opens the screen to enter it. Never rejects, because `sendEmailCode` shows all
-   * errors.
-   */
-  const send = async () => {
-    if (!canSend || isSending) return;
+  const sendAndOpenCodeEntry = async () => {
+    if (!canSend) return;
     sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
     // The user has chosen to sign in by e-mail, so cancel a running sign-in with Google or Apple.
     cancelSignIn();
-    setIsSending(true);
     const { isStillCurrent } = beginWork();
-    try {
-      const isSent = await sendEmailCode(address);
-      // If the user has left the screen, do not open the code entry. The user can open it later
-      // with a button below the address.
-      if (isSent && isStillCurrent()) openCodeEntry();
-    } finally {
-      setIsSending(false);
-    }
+    const isSent = await sendEmailCode(address);
+    // If the user has left the screen, do not open the code entry. The user can open it later with a
+    // button below the address.
+    if (isSent && isStillCurrent()) openCodeEntry();
   };
 
   return {
@@ -62,7 +54,8 @@ export function useEmailCodeRequest() {
      */
     canSend,
     isSending,
-    send,
+    /** Sends a code and opens the screen to enter it. Never rejects: errors appear in a toast. */
+    send: () => run(sendAndOpenCodeEntry),
     openCodeEntry,
   };
 }

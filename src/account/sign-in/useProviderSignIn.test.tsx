@@ -12,9 +12,12 @@ jest.mock('../auth/googleSignIn', () => ({
 }));
 jest.mock('../auth/useSignIn', () => ({ useSignIn: () => ({ googleLogin: jest.fn() }) }));
 
-test('shows no error if the user closes the dialog of Google', async () => {
-  const login = jest.spyOn(googleSignIn, 'login').mockRejectedValue(new Error('closed'));
-  const showError = jest.spyOn(toast, 'error');
+test.each([
+  ['the user closes the dialog of Google', async () => undefined],
+  ['Google returns no token', () => Promise.reject(new Error('Play services are missing'))],
+])('shows no error if %s', async (_, signInToGoogle) => {
+  const login = jest.mocked(googleSignIn.login).mockReset().mockImplementation(signInToGoogle);
+  const showError = jest.spyOn(toast, 'error').mockClear();
   const { result } = renderHook(() => useProviderSignIn());
   await act(async () => result.current.pressGoogle());
   expect(login).toHaveBeenCalledTimes(1);

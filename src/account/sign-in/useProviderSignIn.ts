@@ -9,10 +9,7 @@ import { useSignIn } from '../auth/useSignIn';
 
 type SignInProvider = LoginType.APPLE | LoginType.GOOGLE;
 
-/**
- * Asks the user to sign in to Google. Resolves to undefined if Google returns no token, usually
- * because the user has closed Google's dialog.
- */
+/** Asks the user to sign in to Google. Resolves to undefined if Google returns no token. */
 async function requestGoogleToken(): Promise<string | undefined> {
   try {
     return await googleSignIn.login();

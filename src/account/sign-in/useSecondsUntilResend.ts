@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { smsSentTimestampAtom, useAtomValue } from '@/core/state';
+import { useCodeSentAt } from '../auth/sentCode';
 
 const RESEND_DELAY_MS = 60_000;
 
@@ -16,7 +16,7 @@ function getSecondsUntilResend(sentAt: number | null): number {
  * last code, so the countdown continues after the user has left the screen or the app.
  */
 export function useSecondsUntilResend(): number {
-  const sentAt = useAtomValue(smsSentTimestampAtom);
+  const sentAt = useCodeSentAt();
   const [secondsLeft, setSecondsLeft] = useState(() => getSecondsUntilResend(sentAt));
 
   useFocusEffect(

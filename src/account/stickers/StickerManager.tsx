@@ -37,7 +37,9 @@ export function StickerManager() {
   const [isModalOpen, setIsModalOpen] = useState(false);
   /** The category in the modal. Kept after closing, so that the modal can fade out. */
   const [modalCategory, setModalCategory] = useState<StickerCategory>();
-  useEffect(() => sensorTrack.pageView(), []);
+  useEffect(() => {
+    sensorTrack.pageView();
+  }, []);
 
   const open = (category: StickerCategory) => {
     sensorTrack.click('content_click', { content_info: getCategoryAnalyticsInfo(category) });

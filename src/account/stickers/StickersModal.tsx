@@ -23,6 +23,7 @@ export function getStickerSize(sheetWidth: number): number {
 function StickerAuthorLink({ category }: { category: StickerCategory }) {
   const { name = '', link = '' } = category.author ?? {};
   if (!link) return null;
+  const label = name || link;
   const open = () => {
     sensorTrack.click('view_creater_click', {
       content_add_info: getCategoryAnalyticsInfo(category),
@@ -33,12 +34,12 @@ function StickerAuthorLink({ category }: { category: StickerCategory }) {
   return (
     <Button
       accessibilityRole="link"
-      accessibilityLabel={name || link}
+      accessibilityLabel={label}
       hitSlop={{ top: 4, bottom: 12 }}
       className="min-h-5 self-start"
       onPress={open}
     >
-      <Text className="text-[12px] font-bold leading-4 text-text/70">{name}</Text>
+      <Text className="text-[12px] font-bold leading-4 text-text/70">{label}</Text>
     </Button>
   );
 }

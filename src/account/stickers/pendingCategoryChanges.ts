@@ -22,7 +22,8 @@ const setPendingChange = (id: string, change: StickerCategoryChange | undefined)
  * cannot be saved.
  *
  * `saveAndReload` must send the change to the server and then reload the collection, but must not
- * reject if only the reload fails.
+ * reject if only the reload fails. In that case, the old state is visible until the connection
+ * returns, which reloads the collection.
  */
 export async function addOrRemoveStickerCategory(
   id: string,

@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { smsSentTimestampAtom, useAtomValue } from '@/core/state';
 import { Navbar, ThemedText, useMoveToastsAboveBottomView } from '@/ui/kit';
+import { useCodeSentAt } from '../auth/sentCode';
 import { CAPTCHA_CLOSE_DELAY } from '../captcha/captchaConfig';
 import { CodeField } from './CodeField';
 import { DigitKeypad, useKeypadHeight } from './DigitKeypad';
@@ -21,8 +21,7 @@ const FOCUS_DELAY_AFTER_CAPTCHA_MS = CAPTCHA_CLOSE_DELAY + 500;
  * closed, because an open captcha would keep the keyboard focus.
  */
 function useFocusAfterCodeSent(focus: () => void): void {
-  // Despite its name, this atom also changes when a code is sent by e-mail.
-  const sentAt = useAtomValue(smsSentTimestampAtom);
+  const sentAt = useCodeSentAt();
   const focusField = useEffectEvent(focus);
   useEffect(() => {
     const timer = setTimeout(focusField, FOCUS_DELAY_AFTER_CAPTCHA_MS);

@@ -2,8 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
-import { useProfile } from '@/core/profile';
-import type { UserProfile } from '@/model';
+import { refetchProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
 import { openScreenAndCloseOthers } from '@/session';
 import { useScreenTaskStarter } from '@/ui/kit';
@@ -11,14 +10,15 @@ import { smsBind } from '../auth/authApi';
 import { ACCOUNT_TOAST_OPTIONS, isPhoneNumberTakenError } from '../auth/failures';
 import { useSmsCodeRequest } from '../captcha/useSmsCodeRequest';
 import { CodeEntryScreen } from './CodeEntryScreen';
-import { CHINA_CALLING_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
+import {
+  CHINA_CALLING_CODE,
+  formatPhoneNumber,
+  isProfileNumber,
+  SMS_CODE_LENGTH,
+} from './phoneCode';
 import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
 
-async function bindPhoneNumber(
-  phone: string,
-  verifyCode: string,
-  reloadProfile: () => Promise<UserProfile>,
-): Promise<void> {
+async function bindPhoneNumber(phone: string, verifyCode: string): Promise<void> {
   const signal = getSessionSignal();
   try {
     await smsBind({
@@ -31,17 +31,14 @@ async function bindPhoneNumber(
     throwIfAborted(signal);
     // Check whether the server has added the number despite the error. If so, a retry would fail,
     // because each code is valid only once.
-    const { phoneNumber } = await rejectIfAborted(signal, reloadProfile());
-    // In the profile, the number begins with its country code, so compare only the end.
-    const isBound = phoneNumber?.endsWith(phone) ?? false;
-    if (!isBound) throw error;
+    const { phoneNumber } = await rejectIfAborted(signal, refetchProfile());
+    if (!isProfileNumber(phoneNumber, phone)) throw error;
   }
 }
 
 /** The screen on which users enter the code from an SMS, to add a phone number to their account. */
 export function EnterCodeToAddPhoneNumberScreen({ phone }: { phone: string }) {
   const { t } = useTranslation();
-  const { refetch } = useProfile();
   const { requestCode, captcha } = useSmsCodeRequest(phone);
   const beginWork = useScreenTaskStarter();
   const [isTaken, setIsTaken] = useState(false);
@@ -49,7 +46,7 @@ export function EnterCodeToAddPhoneNumberScreen({ phone }: { phone: string }) {
   const addPhoneNumber = async (verifyCode: string) => {
     const { isStillCurrent } = beginWork();
     try {
-      await bindPhoneNumber(phone, verifyCode, refetch);
+      await bindPhoneNumber(phone, verifyCode);
     } catch (error) {
       if (isPhoneNumberTakenError(error)) setIsTaken(true);
       // Also throw the error if `ReplaceBindPhoneModal` opens, because the screen behind the modal
@@ -61,7 +58,7 @@ export function EnterCodeToAddPhoneNumberScreen({ phone }: { phone: string }) {
     toast.success(t('绑定成功'));
     // From here on, only call functions that never reject. Otherwise, the screen would show an
     // error although the phone number has been added.
-    await refetch();
+    await refetchProfile();
     if (isStillCurrent()) openScreenAndCloseOthers('/(tabs)');
     return true;
   };

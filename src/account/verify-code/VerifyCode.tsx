@@ -9,26 +9,19 @@ import { EnterCodeToAddPhoneNumberScreen } from './EnterCodeToAddPhoneNumberScre
 import { EmailCodeScreen } from './EmailCodeScreen';
 import { SmsCodeScreen } from './SmsCodeScreen';
 
-/** Where the code was sent: either to an e-mail address or to a phone number. */
-type CodeDestination = { email?: string; phone?: string };
-
-/**
- * The URL parameters of this screen. `type` is "login" to sign in, or "bind" to add the phone
- * number to the signed-in account.
- */
-type VerifyCodeParams = CodeDestination & { type?: string };
-
-/** Whether the code binds the phone number to the signed-in account, instead of signing in. */
-function isAddingPhoneNumber({ email, type }: VerifyCodeParams, isSignedIn: boolean): boolean {
-  if (email) return false;
-  // The router first sets only `phone`, and `type` a moment later. Until then, guess the purpose:
-  // signed-in users add the number to their account, and all others sign in.
-  return type ? type === 'bind' : isSignedIn;
-}
+type VerifyCodeParams = {
+  /** Where the code was sent: either to an e-mail address or to a phone number. */
+  email?: string;
+  phone?: string;
+  /** "login" to sign in, or "bind" to add the phone number to the signed-in account. */
+  type?: 'login' | 'bind';
+};
 
 /** The screen on which users enter a sign-in code. Leaving the screen cancels the sign-in. */
-function SignInCodeScreen({ email, phone }: CodeDestination) {
-  useEffect(() => cancelSignIn, []);
+function SignInCodeScreen({ email, phone }: Pick<VerifyCodeParams, 'email' | 'phone'>) {
+  useEffect(() => {
+    return () => cancelSignIn();
+  }, []);
   if (email) return <EmailCodeScreen email={email} />;
   if (phone) return <SmsCodeScreen phone={phone} />;
   return <Redirect href="/setting/sign-in" />;
@@ -36,13 +29,15 @@ function SignInCodeScreen({ email, phone }: CodeDestination) {
 
 /** The screen for the code from an e-mail or SMS, either to sign in or to add a phone number. */
 export function VerifyCode() {
-  const params = useRouteParams<VerifyCodeParams>();
+  const { email, phone, type } = useRouteParams<VerifyCodeParams>();
   // Keep the initial value. Otherwise, this screen could switch from signing in to adding the phone
   // number as soon as the sign-in succeeds.
   const [isSignedIn] = useState(hasCompletedSignIn);
-  const { email, phone } = params;
+  // The router first sets only `phone`, and `type` a moment later. Until then, assume that signed-in
+  // users add the number to their account, and that all others sign in.
+  const purpose = type ?? (isSignedIn ? 'bind' : 'login');
 
-  if (phone && isAddingPhoneNumber(params, isSignedIn)) {
+  if (phone && !email && purpose === 'bind') {
     return (
       <SignedInOnly>
         <EnterCodeToAddPhoneNumberScreen phone={phone} />

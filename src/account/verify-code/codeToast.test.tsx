@@ -1,12 +1,17 @@
-import { act, renderHook } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { AxiosError, AxiosHeaders } from 'axios';
-import type { ApiFailure } from '@/core/api';
+import { onSessionExpired, type ApiFailure } from '@/core/api';
 import { showApiErrorAndGetErrorToThrow } from '@/core/api/rejection';
+import { logger } from '@/core/diagnostics';
 import { useToaster } from '@/platform/toast';
+import { logoutSession } from '@/session';
+import { createTokenPair, mockApi } from '@/session/testing';
+import { verifyEmailCode } from '../auth/authApi';
+import { signIn } from '../auth/signIn';
 import { useCodeEntry } from './useCodeEntry';
 
 jest.unmock('@backpackapp-io/react-native-toast/lib/commonjs/headless');
-jest.mock('expo-router', () => ({}));
+jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
 
 const config = { headers: new AxiosHeaders() };
 const answer = { status: 400, data: { toast: 'Wrong' }, statusText: '', headers: {}, config };
@@ -47,4 +52,31 @@ test('each error message stays visible long enough to be read', async () => {
     await act(async () => jest.advanceTimersByTime(pause));
   }
   jest.useRealTimers();
+});
+
+test.each([
+  ['with a message', { message: 'Broken' }],
+  ['without a message', {}],
+])('an error %s right after the sign-in stays visible', async (_, body) => {
+  jest.spyOn(logger, 'log').mockImplementation();
+  onSessionExpired(() => logoutSession());
+  mockApi({
+    'POST /v1/auth/loginOrSignup/email/verify': {
+      headers: createTokenPair('anna'),
+      body: { isSignUp: false, profile: { uid: 'anna' } },
+    },
+    'GET /v1/files/query/paginate': { body: { files: [] } },
+    'POST /app_auth_tokens.refresh': { status: 500, body },
+  });
+  const signInWithCode = async (code: string) => {
+    const outcome = await signIn('email', () => verifyEmailCode('a@b.c', code));
+    return outcome === 'signedIn';
+  };
+  const { result } = renderHook(() => ({
+    entry: useCodeEntry(6, signInWithCode),
+    ...useToaster(),
+  }));
+  await act(async () => result.current.entry.enterText('123456'));
+  await waitFor(() => expect(result.current.entry.isVerifying).toBe(false));
+  expect(result.current.toasts.filter(({ visible }) => visible)).toMatchObject([{ type: 'error' }]);
 });

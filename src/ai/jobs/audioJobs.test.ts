@@ -1,4 +1,4 @@
-import { apiClient } from '@/core/api';
+import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { getAiAudioAsync, removeParentheses } from './audioJobs';
@@ -33,7 +33,8 @@ it('speaks the whole text if all of it is in parentheses, and returns the durati
   get.mockResolvedValueOnce({ duration: 4.2 });
   expect(await getAiAudioAsync('(sighs)', 'f001')).toEqual({ data: audioUrl, duration: 4.2 });
   expect(post.mock.lastCall?.[1]).toMatchObject({ text: '(sighs)', voice: 'f001' });
-  expect(get.mock.lastCall?.[1]).toEqual({ key: 'tascal/tts/a.mp3' });
+  // Lists of recordings fetch missing durations in the background, so failures show no toasts.
+  expect(get.mock.lastCall?.slice(1)).toEqual([{ key: 'tascal/tts/a.mp3' }, WITHOUT_ERROR_TOASTS]);
 });
 
 it('times out after ten seconds, and can continue with the same job later', async () => {
@@ -43,14 +44,15 @@ it('times out after ten seconds, and can continue with the same job later', asyn
     return { status: 'pending' };
   });
   const onJob = jest.fn();
-  const failure = getAiAudioAsync('Hi', 'f001', { onJob }).catch((error: Error) => error);
+  const job = { idempotencyKey: 'key', onJob };
+  const failure = getAiAudioAsync('Hi', 'f001', job).catch((error: Error) => error);
   await jest.advanceTimersByTimeAsync(12_500);
   expect(await failure).toMatchObject({ message: '请求超时' });
   expect(requestTimes).toEqual([0, 2500, 5000, 7500, 10_000]);
   expect(onJob.mock.calls).toEqual([['job']]);
 
   get.mockReset().mockResolvedValueOnce({ status: 'failed', errMsg: 'No' });
-  await expect(getAiAudioAsync('Hi', 'f001', { jobId: 'job', onJob })).rejects.toThrow('No');
+  await expect(getAiAudioAsync('Hi', 'f001', { ...job, jobId: 'job' })).rejects.toThrow('No');
   expect(post).toHaveBeenCalledTimes(1);
   expect(onJob).toHaveBeenLastCalledWith(undefined);
 });

@@ -1,5 +1,5 @@
 import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
-import { QINIU_MEDIA_URLS as SOUND_BASE_URL } from '@/core/uploads';
+import { getSoundKey } from '@/core/uploads';
 import { isPermanentJobError } from './jobErrors';
 import { pollResult, type AiJobDetails } from './pollResult';
 
@@ -15,22 +15,17 @@ interface TextToSpeechResult {
   duration: number;
 }
 
-interface TextToSpeechOptions {
-  /**
-   * The idempotency key. Use the same key for all attempts to convert a text: the server then
-   * charges only once. If the earlier job has failed, the same key starts a new job.
-   */
-  idempotencyKey?: string;
-  /**
-   * The id of the job from an earlier attempt: the last value that `onJob` has received. If set,
-   * the app waits for this job instead of paying for a new one.
-   */
+/** Lets several attempts to convert the same text share one job, so that the user pays only once. */
+interface SharedTextToSpeechJob {
+  /** The same for all attempts. If the earlier job has failed, the server starts a new job. */
+  idempotencyKey: string;
+  /** The last value that `onJob` has received. If set, the app waits for this job. */
   jobId?: string;
   /**
    * Called with the job's id when the backend has accepted the job, and with undefined if the job
-   * fails for good. Store this value, and pass it as `jobId` in the next attempt.
+   * fails for good. Store this value for the next attempt, even if it is undefined.
    */
-  onJob?: (jobId: string | undefined) => void;
+  onJob: (jobId: string | undefined) => void;
 }
 
 /**
@@ -62,30 +57,33 @@ async function startTextToSpeechJob(
 const fetchTextToSpeechJobDetails = (id: string): Promise<AiJobDetails> =>
   apiClient.get('/v1/ai/chat/tts/details', { id }, WITHOUT_ERROR_TOASTS);
 
-/** Fetches the duration of a stored audio file, in seconds. */
+/** Fetches the duration of an audio file in seconds. `key` is its path in the file storage. */
 export const getAiAudioDuration = (key: string): Promise<{ duration: number }> =>
-  apiClient.get('/v1/ai/chat/tts/estimate-duration', { key });
+  apiClient.get('/v1/ai/chat/tts/estimate-duration', { key }, WITHOUT_ERROR_TOASTS);
 
-/** Converts text to speech. Rejects if the job fails, or is still running after the timeout. */
+/**
+ * Converts text to speech. Rejects if the job fails, or is still running after the timeout. Without
+ * `sharedJob`, each call pays for a new job.
+ */
 export async function getAiAudioAsync(
   text: string,
   voice: string,
-  { jobId, idempotencyKey, onJob }: TextToSpeechOptions = {},
+  sharedJob?: SharedTextToSpeechJob,
 ): Promise<TextToSpeechResult> {
-  const id = jobId ?? (await startTextToSpeechJob(text, voice, idempotencyKey));
-  onJob?.(id);
+  const id =
+    sharedJob?.jobId ?? (await startTextToSpeechJob(text, voice, sharedJob?.idempotencyKey));
+  sharedJob?.onJob(id);
   try {
     const url = await pollResult(fetchTextToSpeechJobDetails, {
       ...TEXT_TO_SPEECH_POLLING_TIMING,
       id,
     });
-    const storageKey = url.replace(SOUND_BASE_URL, '');
-    const { duration } = await getAiAudioDuration(storageKey);
+    const { duration } = await getAiAudioDuration(getSoundKey(url));
     return { data: url, duration };
   } catch (error) {
     // If the job has failed for good, remove its id, so that the next attempt submits a new job. An
     // unreadable audio file also counts as such a failure.
-    if (isPermanentJobError(error)) onJob?.(undefined);
+    if (isPermanentJobError(error)) sharedJob?.onJob(undefined);
     throw error;
   }
 }

@@ -44,21 +44,68 @@ const COMPLETION_POLLING_TIMING: Required<PollTiming> = {
   minRetries: 5,
 };
 
-// Disable error toasts, because the app repeats failed requests, and the caller shows the final
-// error.
-const fetchCompletionJobDetails = (id: string): Promise<AiJobDetails> =>
-  apiClient.get('/v1/ai/chat/completions/details', { id }, WITHOUT_ERROR_TOASTS);
+/**
+ * Asks the language model that the user has chosen, and resolves to its response. The response is
+ * any text: only the prompt decides whether the text is JSON.
+ *
+ * Rejects if the job fails or is still running after the timeout. For a retry, pass the
+ * `idempotencyKey` or `jobId` of the first attempt, so that the user pays only once.
+ */
+export async function getAiJson(
+  messages: readonly AiRequestMessage[],
+  config: Pick<ChatConfig, 'routingKey'>,
+  type?: CompletionJobType,
+  options?: CompletionJobOptions,
+): Promise<string> {
+  // The backend chooses the model for summaries.
+  const routingKey = type === 'summary' ? 'auto' : config.routingKey;
+  return getBackendAiAsync(messages, type, routingKey, options);
+}
+
+export type GetAiJsonFunction = typeof getAiJson;
+
+/** The same as `getAiJson`, with the model `routingKey`. */
+export async function getBackendAiAsync(
+  messages: readonly AiRequestMessage[],
+  type?: CompletionJobType,
+  routingKey = 'auto',
+  { jobId: earlierJobId, onJob, polling, ...requestOptions }: CompletionJobOptions = {},
+): Promise<string> {
+  // A job from an earlier attempt may have finished already, so check it immediately.
+  const initialDelay = earlierJobId ? 0 : COMPLETION_POLLING_TIMING.initialDelay;
+  const timing = { ...COMPLETION_POLLING_TIMING, initialDelay, ...polling };
+  try {
+    const request = { ...requestOptions, messages, type, routingKey };
+    const jobId = earlierJobId || (await submitJob(request, onJob));
+    const completion = await waitForAiJobResult(jobId, timing, onJob);
+    sensorTrack.setIsApiActivated(true);
+    return completion;
+  } catch (error) {
+    sensorTrack.setIsApiActivated(false);
+    throw toJobError(error);
+  }
+}
+
+async function submitJob(
+  request: CompletionRequest,
+  onJob: CompletionJobOptions['onJob'],
+): Promise<string> {
+  onJob?.('ordered');
+  try {
+    return await submitCompletionJob(request);
+  } catch (error) {
+    // If only the response was lost, the backend may have accepted the job, so do not report
+    // "ended".
+    if (!mayServerHaveProcessedRequest(error)) onJob?.('ended');
+    throw error;
+  }
+}
 
 /**
  * The number of timeouts after which the app gives up on a job. Each timeout takes about a minute,
  * and slow models may need several minutes.
  */
 const MAX_JOB_TIMEOUTS = 5;
-
-/**
- * How many timeouts each job has had, by job id. After `MAX_JOB_TIMEOUTS`, the app gives up on the
- * job.
- */
 const timeoutCountsByJobId = new Map<string, number>();
 
 function incrementTimeoutCount(jobId: string): number {
@@ -94,60 +141,7 @@ async function waitForAiJobResult(
   }
 }
 
-async function submitJob(
-  request: CompletionRequest,
-  onJob: CompletionJobOptions['onJob'],
-): Promise<string> {
-  onJob?.('ordered');
-  try {
-    return await submitCompletionJob(request);
-  } catch (error) {
-    // If only the response was lost, the backend may have accepted the job, so do not report
-    // "ended".
-    if (!mayServerHaveProcessedRequest(error)) onJob?.('ended');
-    throw error;
-  }
-}
-
-/**
- * Resolves to the response of a language model. Rejects if the job fails or is still running after
- * the timeout. For a retry, pass the `idempotencyKey` or `jobId` of the first attempt, so that the
- * user pays only once.
- */
-export async function getBackendAiAsync(
-  messages: readonly AiRequestMessage[],
-  type?: CompletionJobType,
-  routingKey = 'auto',
-  options: CompletionJobOptions = {},
-): Promise<string> {
-  const { jobId: earlierJobId, onJob, polling } = options;
-  // A job from an earlier attempt may have finished already, so check it immediately.
-  const initialDelay = earlierJobId ? 0 : COMPLETION_POLLING_TIMING.initialDelay;
-  const timing = { ...COMPLETION_POLLING_TIMING, initialDelay, ...polling };
-  try {
-    const request = { ...options, messages, type, routingKey };
-    const jobId = earlierJobId || (await submitJob(request, onJob));
-    const completion = await waitForAiJobResult(jobId, timing, onJob);
-    sensorTrack.setIsApiActivated(true);
-    return completion;
-  } catch (error) {
-    sensorTrack.setIsApiActivated(false);
-    throw toJobError(error);
-  }
-}
-
-/**
- * Like `getBackendAiAsync`, but uses the language model that the user has chosen. Despite the name of
- * this function, the text need not be JSON.
- */
-export async function getAiJson(
-  messages: readonly AiRequestMessage[],
-  config: Pick<ChatConfig, 'routingKey'>,
-  type?: CompletionJobType,
-  options?: CompletionJobOptions,
-): Promise<string> {
-  const routingKey = type === 'summary' ? 'auto' : config.routingKey;
-  return getBackendAiAsync(messages, type, routingKey, options);
-}
-
-export type GetAiJsonFunction = typeof getAiJson;
+// Disable error toasts, because the app repeats failed requests, and the caller shows the final
+// error.
+const fetchCompletionJobDetails = (id: string): Promise<AiJobDetails> =>
+  apiClient.get('/v1/ai/chat/completions/details', { id }, WITHOUT_ERROR_TOASTS);

@@ -54,6 +54,10 @@ export function getLoggableReason(failure: unknown): string {
   return failure instanceof JobFailedError ? failure.name : failure.message;
 }
 
+/**
+ * Whether moderation has refused a request. Also true for errors that are no `AuditRejectError`, but
+ * that `toJobError` has created from the same text of the server.
+ */
 export const isAuditRejectError = (value: unknown): value is Error =>
   value instanceof Error && value.message === MODERATION_REJECTION_ERROR_TEXT;
 

@@ -5,7 +5,7 @@ import { removeThinking } from '@/model/content/removeThinking';
 import { poll, type PollTiming } from '@/platform/polling';
 import { AuditRejectError, JobFailedError, JobStillRunningError } from './jobErrors';
 
-/** The states of an AI job. Unknown states count as pending. */
+/** The states of an AI job. */
 export enum Status {
   Completed = 'completed',
   Failed = 'failed',
@@ -13,16 +13,21 @@ export enum Status {
   Rejected = 'rejected',
 }
 
-const FINAL_STATUSES = new Set<string>([Status.Completed, Status.Failed, Status.Rejected]);
-
 export interface AiJobDetails {
-  /** The job has ended if this is one of `FINAL_STATUSES`. Otherwise, it is still running. */
+  /** A `Status`. The job is still running if the app does not know the status. */
   status: string;
   completion?: string;
   errMsg?: string;
   /** Why moderation has rejected the job, if the server says so. */
   rejectWarning?: string;
 }
+
+type EndedJobDetails = AiJobDetails & { status: Exclude<Status, Status.Pending> };
+
+const FINAL_STATUSES = new Set<string>([Status.Completed, Status.Failed, Status.Rejected]);
+
+const hasJobEnded = (details: AiJobDetails): details is EndedJobDetails =>
+  FINAL_STATUSES.has(details.status);
 
 interface JobPollOptions extends PollTiming {
   id: string;
@@ -35,10 +40,10 @@ interface JobPollOptions extends PollTiming {
 async function fetchJobResultIfReady(
   getDetails: (id: string) => Promise<AiJobDetails>,
   id: string,
-): Promise<AiJobDetails | undefined> {
+): Promise<EndedJobDetails | undefined> {
   try {
     const details = await getDetails(id);
-    return FINAL_STATUSES.has(details.status) ? details : undefined;
+    return hasJobEnded(details) ? details : undefined;
   } catch (error) {
     logger.error('pollResult error', describeErrorForLog(error));
     throw error;
@@ -58,10 +63,11 @@ export async function pollResult(
   const outcome = await poll(() => fetchJobResultIfReady(getDetails, id), signal, timing);
   if (outcome.kind === 'aborted') throw new AbortedError('Session ended during an AI job');
   if (outcome.kind === 'timedOut') throw new JobStillRunningError();
-  const details = outcome.result;
+  const { status, completion, errMsg, rejectWarning } = outcome.result;
+  if (status === Status.Completed) return removeThinking(completion ?? '');
   // The server's message may quote the user's text, so only log the status.
-  if (details.status !== Status.Completed) logger.error('An AI job has ended:', details.status);
-  if (details.status === Status.Failed) throw new JobFailedError(details.errMsg ?? '');
-  if (details.status === Status.Rejected) throw new AuditRejectError(details.rejectWarning);
-  return removeThinking(details.completion ?? '');
+  logger.error('An AI job has ended:', status);
+  throw status === Status.Failed
+    ? new JobFailedError(errMsg ?? '')
+    : new AuditRejectError(rejectWarning);
 }

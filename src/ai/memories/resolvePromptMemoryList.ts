@@ -2,13 +2,10 @@ import { waitWithTimeout, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import type { Contact, MemoryItem } from '@/model';
-import {
-  getCachedOrContactMemoryList,
-  getPreferredMemoryList,
-  limitMemoryListItemsForSyncedCid,
-} from '@/roles/memories';
+import { limitMemoryListItemsForSyncedCid } from '@/roles/memories';
 import {
   getChatMemoriesPaginated,
+  getRoleMemories,
   isMemoryListCacheFresh,
   setFetchedMemoryListByCid,
 } from '@/roles/memorySync';
@@ -24,43 +21,30 @@ export async function resolvePromptMemoryList(
   contact: Contact | undefined,
 ): Promise<MemoryItem[] | undefined> {
   if (!contact) return undefined;
-  const memoriesInRecord = getPreferredMemoryList(contact);
   const { cid, serverId } = contact;
   // The server does not know this role yet, so there is nothing to fetch.
-  if (!cid || !serverId) return memoriesInRecord;
+  if (!cid || !serverId) return getRoleMemories(contact);
   const signal = getSessionSignal();
   if (!isMemoryListCacheFresh(cid)) {
-    await waitWithTimeout(refreshCachedRoleMemories(cid, serverId, memoriesInRecord));
+    await waitWithTimeout(refreshCachedMemories(contact, cid, serverId));
   }
   // After a sign-out, the prompt is not sent, so return no memories.
   if (signal.aborted) return [];
-  return limitMemoryListItemsForSyncedCid(cid, readMemoriesOnDevice(cid, memoriesInRecord));
+  return limitMemoryListItemsForSyncedCid(cid, getRoleMemories(contact));
 }
-
-/**
- * Returns the cached memories of a conversation. If the cache has no entry for the conversation,
- * returns the memories in the role's record, which may be outdated.
- */
-const readMemoriesOnDevice = (cid: string, memoriesInRecord: MemoryItem[]): MemoryItem[] =>
-  getCachedOrContactMemoryList(cid, memoriesInRecord);
 
 /**
  * Fetches the newest memories, and stores them in the cache together with the unsent memories of
  * this device. Never rejects.
  */
-async function refreshCachedRoleMemories(
-  cid: string,
-  memberId: string,
-  memoriesInRecord: MemoryItem[],
-): Promise<void> {
+async function refreshCachedMemories(role: Contact, cid: string, memberId: string): Promise<void> {
   const signal = getSessionSignal();
   try {
     const page = { cid, memberId, limit: MEMORY_PAGE_SIZE };
     const { memories = [] } = await getChatMemoriesPaginated(page, WITHOUT_ERROR_TOASTS);
     if (signal.aborted) return;
-    // Read the cache after the request, since the cache may have changed in the meantime.
-    const current = readMemoriesOnDevice(cid, memoriesInRecord);
-    setFetchedMemoryListByCid(cid, mergeContactAndRemoteMemories(current, memories));
+    // Read the memories after the request, because they may have changed in the meantime.
+    setFetchedMemoryListByCid(cid, mergeContactAndRemoteMemories(getRoleMemories(role), memories));
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to fetch the memories for a prompt:', error);
   }

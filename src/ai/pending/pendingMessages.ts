@@ -6,6 +6,13 @@ import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
  */
 export const PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT = 30;
 
+/**
+ * All red packets of a chat, and the user's latest messages. The user's messages are needed because
+ * the hint about a transfer disappears after `PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT` of them.
+ * Other messages are allowed, but ignored.
+ */
+export type MessagesForReconciling = readonly LocalMessage[];
+
 const filterRoleMessages = (
   messages: readonly LocalMessage[],
   type: 'transfer' | 'red_packet',
@@ -46,11 +53,11 @@ export function filterActivePendingTransferHints(
 }
 
 /**
- * Returns the unopened red packets (gifts of money) in the chat, and the given pending transfers.
- * Leaves out a transfer if the user has written many messages since.
+ * Returns the unopened red packets (gifts of money) in the chat, and those of the given pending
+ * transfers for which the chat list still shows a hint.
  */
 export const derivePendingMessagesFromChat = (
-  chatMessages: readonly LocalMessage[],
+  chatMessages: MessagesForReconciling,
   pendingTransferMessages: readonly LocalMessage[] = [],
 ) => ({
   pendingTransferMessages: filterActivePendingTransferHints(pendingTransferMessages, chatMessages),
@@ -67,7 +74,7 @@ const haveSameContent = (a: readonly LocalMessage[], b: readonly LocalMessage[])
  */
 export function shouldReconcilePendingMessages(
   { pendingTransferMessages = [], pendingRedPacketMessages = [] }: Contact,
-  chatMessages: readonly LocalMessage[],
+  chatMessages: MessagesForReconciling,
 ): boolean {
   const expected = derivePendingMessagesFromChat(chatMessages, pendingTransferMessages);
   return !(

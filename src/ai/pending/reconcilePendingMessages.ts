@@ -7,26 +7,23 @@ import {
   derivePendingMessagesFromChat,
   PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT,
   shouldReconcilePendingMessages,
+  type MessagesForReconciling,
 } from './pendingMessages';
 
 /*
- * A role's record has two lists of pending messages: transfers that the user has neither accepted
- * nor refused, and unopened red packets (gifts of money). The lists can be wrong, for example after
- * the user has opened a red packet on another device. To reconcile them means to derive them again
- * from the messages in the chat.
+ * A role's record lists the role's messages for which the chat list shows a hint: transfers that the
+ * user has neither accepted nor refused, and unopened red packets (gifts of money). These lists can
+ * be wrong, for example after the user has opened a red packet on another device. The functions in
+ * this file correct them.
  */
 
-/**
- * Updates a role's lists of pending transfers and unopened red packets (gifts of money), based on
- * the messages in the chat. Never rejects.
- */
+/** Corrects the lists of one role. Never rejects. */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
   reconcilePendingMessages(getContacts().filter(({ id }) => id === contactId));
 
 /**
- * Corrects the lists of pending transfers and red packets (gifts of money) in the roles' records.
- * Skips roles whose lists are both empty. Never rejects. If any chat cannot be loaded, changes no
- * role.
+ * Corrects the lists of all roles, except those whose lists are both empty. Never rejects. If any
+ * chat cannot be loaded, changes no role.
  */
 export const reconcileAllContactsPending = (): Promise<void> =>
   reconcilePendingMessages(
@@ -36,30 +33,22 @@ export const reconcileAllContactsPending = (): Promise<void> =>
     ),
   );
 
-const RECONCILE_FUNCTIONS = {
-  reconcileContact: reconcileContactPendingById,
-  reconcileAll: reconcileAllContactsPending,
-};
-
-/** Returns the same object in each render, so effects can depend on it. */
-export const useReconcilePendingMessages = () => RECONCILE_FUNCTIONS;
-
 interface ChatSnapshot {
   /** The role's record from before the app loaded the messages. */
   contact: Contact;
-  messages: LocalMessage[];
+  messages: MessagesForReconciling;
 }
 
 async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<void> {
   // Do nothing while the database is closed. All chats would seem to be empty, so the app would
-  // clear the roles' lists of pending messages.
+  // clear the roles' lists.
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
   try {
     const chats = await Promise.all(
       contacts.map(async (contact): Promise<ChatSnapshot> => ({
         contact,
-        messages: await readRedPacketsAndLastUserMessages(contact.id),
+        messages: await readMessagesForReconciling(contact.id),
       })),
     );
     if (!signal.aborted) updatePendingMessagesOfRoles(chats);
@@ -68,12 +57,7 @@ async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<v
   }
 }
 
-/**
- * Returns all red packets (gifts of money) and the user's latest messages, in chronological order.
- * The user's messages are needed because the hint about a transfer disappears after a certain
- * number of them.
- */
-async function readRedPacketsAndLastUserMessages(chatId: string): Promise<LocalMessage[]> {
+async function readMessagesForReconciling(chatId: string): Promise<MessagesForReconciling> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
     readRedPackets(chatId),
     MessageRepository.getMemberMessages(chatId, {
@@ -101,8 +85,8 @@ function updatePendingMessagesOfRoles(chats: readonly ChatSnapshot[]): void {
   const current = getContacts();
   const reconciled = current.map((contact) => {
     const chat = chats.find((read) => read.contact.id === contact.id);
-    // If the role's pending messages have changed while the app was loading the chat, skip the
-    // role, because the loaded messages may be outdated.
+    // If the role's lists have changed while the app was loading the chat, skip the role, because
+    // the loaded messages may be outdated.
     const isUnchanged =
       chat?.contact.pendingTransferMessages === contact.pendingTransferMessages &&
       chat?.contact.pendingRedPacketMessages === contact.pendingRedPacketMessages;
@@ -112,14 +96,19 @@ function updatePendingMessagesOfRoles(chats: readonly ChatSnapshot[]): void {
   if (reconciled.some((contact, i) => contact !== current[i])) setContacts(() => reconciled);
 }
 
-/**
- * Returns the role's record with corrected lists of pending messages, or undefined if the lists are
- * already correct. `messages` are the messages of the role's chat, oldest first.
- */
+/** Returns the role's record with corrected lists, or undefined if the lists are correct. */
 export const reconcileContactPendingFromMessages = (
   contact: Contact,
-  messages: readonly LocalMessage[],
+  messages: MessagesForReconciling,
 ): Contact | undefined =>
   shouldReconcilePendingMessages(contact, messages)
     ? { ...contact, ...derivePendingMessagesFromChat(messages, contact.pendingTransferMessages) }
     : undefined;
+
+const RECONCILE_FUNCTIONS = {
+  reconcileContact: reconcileContactPendingById,
+  reconcileAll: reconcileAllContactsPending,
+};
+
+/** Returns the functions above for components. The object is the same in each render. */
+export const useReconcilePendingMessages = () => RECONCILE_FUNCTIONS;

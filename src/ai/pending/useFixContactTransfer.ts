@@ -18,7 +18,7 @@ function clearOldMoneyTransferListsOnce(): void {
   if (SyncStorage.getItem(STORAGE_KEYS.HAS_FIXED_TRANSFER) !== null) return;
   // Set the flag before the clean-up. Otherwise, a crash could make the clean-up run twice, and the
   // second run would remove newer transfers.
-  SyncStorage.note(STORAGE_KEYS.HAS_FIXED_TRANSFER, 'true');
+  SyncStorage.trySetItem(STORAGE_KEYS.HAS_FIXED_TRANSFER, 'true');
   setContacts((contacts) => contacts.map(clearOldMoneyTransferList));
 }
 

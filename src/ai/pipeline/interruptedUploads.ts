@@ -13,11 +13,24 @@ const MEDIA_MESSAGE_KINDS = getMessageKindsWith('isMedia');
  */
 const UPLOAD_INTERRUPTED_TEXT = '上傳已中斷，請重試';
 
-/**
- * Ids of messages whose image or recording this device is uploading or converting to text. Add the
- * id before the upload begins. Otherwise, the upload counts as interrupted.
- */
+/** Ids of messages whose image or recording this device is uploading or converting to text. */
 export const messageIdsWithRunningUpload = new Set<string>();
+
+/**
+ * Calls `upload`, which uploads a message's image or recording and converts it to text. Until
+ * `upload` ends, the message does not count as interrupted.
+ */
+export async function trackRunningUpload<Result>(
+  messageId: string,
+  upload: () => Promise<Result>,
+): Promise<Result> {
+  messageIdsWithRunningUpload.add(messageId);
+  try {
+    return await upload();
+  } finally {
+    messageIdsWithRunningUpload.delete(messageId);
+  }
+}
 
 /**
  * If an image from another device is still being recognised after this time, the recognition counts

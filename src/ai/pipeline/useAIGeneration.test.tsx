@@ -10,7 +10,7 @@ import { useAIGeneration } from './useAIGeneration';
 
 jest.mock('../jobs/completionJob', () => ({ getAiJson: jest.fn() }));
 jest.mock('./stickers/replyStickers', () => ({
-  loadStickersIntoCache: jest.fn(),
+  loadStickerCatalogue: jest.fn(),
   getStickersForPrompt: () => [],
   addStickerImages: async (actions: unknown) => actions,
 }));

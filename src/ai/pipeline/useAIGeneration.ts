@@ -1,11 +1,12 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { getActiveChatReplies } from './run/ChatReplyManager';
 import { generateReply } from './run/generateReply';
 import { handleGenerateFixedRedPacket } from './run/handleGenerateFixedRedPacket';
 import { handleRecallReaction } from './run/handleRecallReaction';
 import type { ReplyFailure } from './run/replyFailure';
 import { retryReply } from './run/retryReply';
-import { loadStickersIntoCache } from './stickers/replyStickers';
+import { loadStickerCatalogue } from './stickers/replyStickers';
 import type {
   GenerateOptions,
   MessageRecalledByUserEvent,
@@ -20,62 +21,40 @@ const LOAD_STICKERS_DELAY_MS = 300;
  * stay the same between renders. Replies continue in the background when the chat is closed.
  */
 export function useAIGeneration(input: ReplyInputForOpenChat): RoleReplyFunctions {
-  const contactId = input.contact?.id ?? '';
+  const contactId = input.contact?.id;
   const [failure, setFailure] = useState<ReplyFailure | null>(null);
+  const screen = useStableCallbacks({ ...input.stateHandlers, showFailure: setFailure });
 
-  // The returned functions must stay the same between renders. Otherwise, the effects of the chat
-  // screen would run again with each message. So the functions read the latest input from this ref.
-  const latest = useRef(input);
-  useLayoutEffect(() => {
-    latest.current = input;
-  });
-
-  useEffect(() => {
-    // Load the stickers only after the chat has been rendered, because no reply needs them earlier.
-    const timer = setTimeout(() => void loadStickersIntoCache(), LOAD_STICKERS_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, []);
-
-  // Use a layout effect, because its cleanup closes the previous chat before `latest` is updated.
-  // Otherwise, a message of the previous role could appear in the new chat.
+  // Use a layout effect, so that the previous chat closes before `screen` calls the functions of
+  // the new chat. Otherwise, a message of the previous role could appear in the new chat.
   useLayoutEffect(() => {
     if (!contactId) return undefined;
-    // Always call the newest `stateHandlers`, because the screen may pass new functions with each
-    // render.
-    const close = getActiveChatReplies(contactId).open({
-      setStatus: (status) => latest.current.stateHandlers.setStatus(status),
-      setMessages: (update) => latest.current.stateHandlers.setMessages(update),
-      showMessage: (message) => latest.current.stateHandlers.showMessage(message),
-      setUnreadMessageIds: (ids) => latest.current.stateHandlers.setUnreadMessageIds(ids),
-      showFailure: setFailure,
-    });
+    const close = getActiveChatReplies(contactId).open(screen);
     return () => {
       close();
       setFailure(null);
     };
-  }, [contactId]);
+  }, [contactId, screen]);
 
-  const [operations] = useState(() => ({
-    handleGenerate: (options?: GenerateOptions) => generateReply(latest.current, options),
+  useEffect(() => {
+    // Load the stickers only after the chat has been rendered, because no reply needs them earlier.
+    const timer = setTimeout(() => void loadStickerCatalogue(), LOAD_STICKERS_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  const requests = useStableCallbacks({
+    handleGenerate: (options?: GenerateOptions) => generateReply(input, options),
     handleGenerateFixedRedPacket: (campaignId: string) =>
-      handleGenerateFixedRedPacket(latest.current, campaignId),
+      handleGenerateFixedRedPacket(input, campaignId),
     handleRecallReaction: (recall: MessageRecalledByUserEvent) =>
-      handleRecallReaction(latest.current, recall),
-    retryMessage: () => retryReply(latest.current),
+      handleRecallReaction(input, recall),
+    retryMessage: () => retryReply(input),
     clearErrorMsg: () => setFailure(null),
-  }));
-
-  return { ...operations, ...getErrorState(failure) };
+  });
+  return {
+    ...requests,
+    errorMsg: failure && !failure.isPersonaRefused ? failure.message : null,
+    auditErrorMsg: failure?.isPersonaRefused ? failure.message : null,
+    hasRetryFailed: Boolean(failure?.isRetry),
+  };
 }
-
-/**
- * Returns the error fields of the chat screen. `auditErrorMsg` is for role descriptions that
- * moderation has rejected, because the screen shows this error in a different way.
- */
-const getErrorState = (
-  failure: ReplyFailure | null,
-): Pick<RoleReplyFunctions, 'errorMsg' | 'auditErrorMsg' | 'hasRetryFailed'> => ({
-  errorMsg: failure && !failure.isPersonaRefused ? failure.message : null,
-  auditErrorMsg: failure?.isPersonaRefused ? failure.message : null,
-  hasRetryFailed: Boolean(failure?.isRetry),
-});

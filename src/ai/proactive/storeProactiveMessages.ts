@@ -29,8 +29,9 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
 export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
 
 /**
- * Stores messages that a role has written without being asked. `BLOCKED_MESSAGE_NEW` makes an open
- * chat show and upload the messages. Despite its name, this event is for all roles.
+ * Stores messages that a role has written without being asked. The next sync uploads them. If the
+ * chat is open, `BLOCKED_MESSAGE_NEW` makes the chat show and upload them immediately. Despite its
+ * name, this event is for all roles.
  */
 export async function storeProactiveMessages(
   role: Contact,

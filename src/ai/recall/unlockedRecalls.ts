@@ -22,7 +22,7 @@ function recordPaymentsToViewRecalledMessages(chatId: string, messageIds: readon
   const knownIds = getUnlockedRoleRecallIds(chatId);
   const allIds = [...new Set([...knownIds, ...messageIds])];
   if (allIds.length === knownIds.length) return;
-  SyncStorage.note(getRoleRecallUnlockStorageKey(chatId), JSON.stringify(allIds));
+  SyncStorage.trySetItem(getRoleRecallUnlockStorageKey(chatId), JSON.stringify(allIds));
 }
 
 export const markRoleRecallUnlocked = (chatId: string, messageId: string): void =>

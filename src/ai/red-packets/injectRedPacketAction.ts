@@ -1,3 +1,4 @@
+import { createId } from '@/platform/ids';
 import type { RoleAction } from '../reply/replyAction';
 import type { RedPacketKind } from './redPacketApi';
 import { requestRedPacketFromServer, type RedPacketRoleAction } from './requestRedPacketFromServer';
@@ -22,7 +23,7 @@ export async function injectRedPacketAction<Action extends RoleAction>(
   roleId: string | undefined,
   roleName: string,
   redPacketKind: RedPacketKind = 'fixed',
-  idempotencyKey?: string,
+  idempotencyKey = createId(),
 ): Promise<ReplyWithOptionalRedPacket<Action | RedPacketRoleAction>> {
   if (!campaignId || !roleId) {
     return { actions: [...actions], redPacketMaxClaimLimitReached: false };

@@ -16,7 +16,7 @@ const formatToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
  * app requests no more of them until the next day, in local time.
  */
 export const markRedPacketLimitReached = (): void =>
-  SyncStorage.note(RED_PACKET_LIMIT_REACHED_DATE_KEY, formatToday());
+  SyncStorage.trySetItem(RED_PACKET_LIMIT_REACHED_DATE_KEY, formatToday());
 
 export const getRedPacketActivity = (
   activities: readonly RedPacketCampaign[] | undefined,

@@ -28,18 +28,12 @@ interface RedPacketRequest {
   /** The id of the role that sends the red packet. */
   senderId: string;
   senderName: string;
-  /**
-   * The idempotency key. Repeating the request with the same key, for example after a crash,
-   * returns the same red packet.
-   */
-  idempotencyKey?: string;
+  /** Undefined for "fixed" red packets, because the server issues only one to each user. */
+  idempotencyKey: string | undefined;
 }
 
-/**
- * Hides the API client's toast when the server refuses a red packet, because the callers handle
- * this case. `hideError` applies only to the HTTP statuses 400 and 429.
- */
-const HIDE_ERROR_OPTIONS = { hideError: true };
+/** Hides the toasts for refused red packets, because the callers handle this case. */
+const NO_TOAST_IF_REFUSED = { hideErrorStatuses: [400, 429] };
 
 const CAMPAIGN_NOT_FOUND_CODE = 2601;
 const LIMIT_REACHED_CODES = [2603, 2604];
@@ -72,7 +66,7 @@ export async function issueRedPacket(request: RedPacketRequest): Promise<RedPack
     const packet = await apiClient.post<CreatedRedPacket | undefined>(
       '/v1/campaign/redPacket/issue',
       request,
-      { ...HIDE_ERROR_OPTIONS, isRepeatable: Boolean(request.idempotencyKey) },
+      { ...NO_TOAST_IF_REFUSED, isRepeatable: request.idempotencyKey !== undefined },
     );
     return packet ? { kind: 'issued', packet } : { kind: 'failed' };
   } catch (error) {
@@ -92,5 +86,5 @@ export const claimRedPacket = ({ recordId }: { recordId: string }) =>
   apiClient.post<{ claimedAt?: string }>(
     '/v1/campaign/redPacket/claim',
     { recordId },
-    HIDE_ERROR_OPTIONS,
+    NO_TOAST_IF_REFUSED,
   );

@@ -6,7 +6,6 @@ import {
   issueRedPacket,
   type CreatedRedPacket,
   type RedPacketCreationOutcome,
-  type RedPacketKind,
 } from './redPacketApi';
 
 /**
@@ -24,43 +23,41 @@ export type RedPacketRoleAction = ReturnType<typeof convertRedPacketToRoleAction
 /** "Contact" in Chinese. Sent as the name of roles that have no name. */
 const DEFAULT_SENDER_NAME = '联系人';
 
-interface RedPacketRequestOptions {
+type RedPacketRequestOptions = {
   campaignId: string;
+  /** The role that gives the red packet to the user. */
   sender: Pick<Contact, 'id' | 'name'>;
-  /** The kind of red packets in the campaign. Only "random" red packets have a daily limit. */
-  redPacketKind: RedPacketKind;
-  /**
-   * Repeating the request with the same key returns the same red packet. A "fixed" red packet needs
-   * no key, because each user receives it only once.
-   */
-  idempotencyKey?: string;
-}
+} & (
+  | { redPacketKind: 'fixed' }
+  /** Repeating the request with the same key returns the same red packet. */
+  | { redPacketKind: 'random'; idempotencyKey: string }
+);
 
 type RedPacketRequestOutcome =
   | { kind: 'issued'; action: RedPacketRoleAction }
   | Exclude<RedPacketCreationOutcome, { kind: 'issued' }>;
 
 /**
- * Requests a red packet (a gift of money) that the role `sender` gives to the user. Never rejects.
+ * Requests a red packet (a gift of money) for the user. After a refusal, the app requests no more
+ * red packets in vain. Never rejects.
  */
-export async function requestRedPacketFromServer({
-  campaignId,
-  sender,
-  redPacketKind,
-  idempotencyKey,
-}: RedPacketRequestOptions): Promise<RedPacketRequestOutcome> {
-  const signal = getSessionSignal();
+export async function requestRedPacketFromServer(
+  options: RedPacketRequestOptions,
+): Promise<RedPacketRequestOutcome> {
+  const { campaignId, sender, redPacketKind } = options;
+  const session = getSessionSignal();
   const outcome = await issueRedPacket({
     redPacketId: campaignId,
     senderId: sender.id,
     senderName: sender.name || DEFAULT_SENDER_NAME,
-    idempotencyKey,
+    idempotencyKey: redPacketKind === 'random' ? options.idempotencyKey : undefined,
   });
   if (outcome.kind === 'issued') {
     return { kind: 'issued', action: convertRedPacketToRoleAction(outcome.packet) };
   }
   // After a sign-out, do not change the state of the next user.
-  if (signal.aborted) return outcome;
+  if (session.aborted) return outcome;
+  // Only "random" red packets have a daily limit.
   if (outcome.kind === 'limitReached' && redPacketKind === 'random') markRedPacketLimitReached();
   // The campaign has ended, so fetch the current campaigns for the next replies.
   if (outcome.kind === 'campaignNotFound') {

@@ -56,7 +56,7 @@ const FORMAT_DESCRIPTIONS: Record<ReplyFormat, string> = {
 };
 
 const buildRepairPrompt = (
-  format: ReplyFormat,
+  format: ReplyFormat = 'action-array',
 ) => `你是专业的 JSON 修复工具。请修复下面的 JSON 文本，并返回修复后的 JSON 文本。
 
 期望的结构：

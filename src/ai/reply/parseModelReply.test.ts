@@ -8,8 +8,7 @@ import { parseModelReply } from './parseModelReply';
 const HI = { type: 'text', content: 'hi' };
 const json = JSON.stringify;
 
-const read = async (reply: string, isAsyncTurn = false) =>
-  (await parseModelReply(reply, { isAsyncTurn }))?.messages;
+const read = async (reply: string) => (await parseModelReply(reply))?.messages;
 
 it.each<[string, unknown[], object[] | undefined]>([
   ['a number as text', [{ type: 'text', content: 42 }], [{ type: 'text', content: '42' }]],
@@ -224,10 +223,8 @@ it.each([
   ['null', 'null', undefined],
   ['an error page of a proxy', '<html>502 Bad Gateway</html>', undefined],
 ])('finds the text of %s', async (_, reply, words) => {
-  for (const isAsyncTurn of [false, true]) {
-    const said = await parseModelReply(removeThinking(reply), { isAsyncTurn, name: 'Noa' });
-    expect(said?.messages.map(({ content }) => content)).toEqual(words && [words]);
-  }
+  const said = await parseModelReply(removeThinking(reply), { name: 'Noa' });
+  expect(said?.messages.map(({ content }) => content)).toEqual(words && [words]);
 });
 
 it('does not mistake a time for the name of a role', async () => {
@@ -280,9 +277,7 @@ it.each<[string, string, object[]]>([
 });
 
 it('reads thoughts and reflection, even with text around the JSON', async () => {
-  expect(await parseModelReply(`Here:\n${WHOLE}`, { isAsyncTurn: true })).toEqual(
-    JSON.parse(WHOLE),
-  );
+  expect(await parseModelReply(`Here:\n${WHOLE}`)).toEqual(JSON.parse(WHOLE));
 });
 
 it.each([
@@ -292,9 +287,9 @@ it.each([
   ['refuses', "I'm sorry, but I can't help with that.", undefined],
 ])('has an unusable reply repaired once, by a model that %s', async (_, repaired, texts) => {
   const repair = jest.fn(async () => repaired);
-  const reply = await parseModelReply('[{"type":"dance"}]', { isAsyncTurn: true, repair });
+  const reply = await parseModelReply('[{"type":"dance"}]', { repair });
   expect(reply?.messages.map(({ content }) => content)).toEqual(texts);
-  expect(repair.mock.calls).toEqual([['async-object']]);
+  expect(repair).toHaveBeenCalledTimes(1);
 });
 
 it.each([

@@ -1,4 +1,3 @@
-import type { ReplyFormat } from './aiFixJson';
 import { buildReplyFromParts } from './buildReplyFromParts';
 import { parseReplyInAnyFormat, parseReplyInValidJson } from './parseReplyInAnyFormat';
 import { removeCodeFencesAndEscapes } from './removeCodeFencesAndEscapes';
@@ -9,24 +8,20 @@ interface ParseReplyOptions {
   /** The role's name. Some models write the name before each line, as in a script. */
   name?: string;
   /**
-   * Whether this is an "async turn": a reply in which the model also writes new memories and reacts
-   * to posts.
-   */
-  isAsyncTurn?: boolean;
-  /**
    * Asks a model to rewrite the reply in valid JSON. Called if the parser may have misread the
    * reply.
    */
-  repair?: (format: ReplyFormat) => Promise<string>;
+  repair?: () => Promise<string>;
 }
 
 /**
  * Parses a role's reply from a model's response. If the reply contains broken JSON, may ask a model
- * once to repair it. Resolves to undefined if the response contains no usable action.
+ * once to repair it. Resolves to undefined if the response contains no usable action. Rejects only
+ * if `repair` rejects and the broken reply contains no usable action.
  */
 export async function parseModelReply(
   response: string,
-  { name: roleName = '', isAsyncTurn = false, repair }: ParseReplyOptions = {},
+  { name: roleName = '', repair }: ParseReplyOptions = {},
 ): Promise<ParsedAiResponse | undefined> {
   const text = removeCodeFencesAndEscapes(response);
   const { reply, needsRepair } = parseReplyInAnyFormat(text, roleName);
@@ -34,7 +29,7 @@ export async function parseModelReply(
 
   let repaired: string;
   try {
-    repaired = await repair(isAsyncTurn ? 'async-object' : 'action-array');
+    repaired = await repair();
   } catch (error) {
     if (!reply) throw error;
     return reply;

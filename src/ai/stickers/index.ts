@@ -7,6 +7,7 @@ export {
   getOfficialStickersCategoryName,
   OFFICIAL_STICKERS_CATEGORY_ID,
   OFFICIAL_STICKERS_CATEGORY_SOURCE,
+  type StickerCatalogue,
   type StickerReference,
 } from './stickerCatalogue';
 export { getStickerCatalogue, userStickersQuery, stickerShopQuery } from './stickerSources';

@@ -21,7 +21,10 @@ interface NewSticker {
  */
 export const getStickerList = () => apiClient.get<StickerItem[]>('/v1/emoji/list');
 
-/** Creates a sticker. Resolves to undefined if the server has not created it. */
+/**
+ * Creates a sticker. Resolves to undefined if the server has not created it. The request is not
+ * repeated after a network error, because a second request could create a second sticker.
+ */
 export const uploadSticker = ({ description, hash, key, name, type }: NewSticker) =>
   apiClient.post<StickerItem | undefined>('/v1/emoji/upload', {
     description,

@@ -1,5 +1,5 @@
 import { i18n } from '@/core/i18n';
-import type { PromptSticker } from '../prompt/chat/getChatPrompt';
+import type { PromptSticker } from '../prompt/chat/promptStickers';
 import type { StickerCategory, StickerItem } from './types';
 
 export const CUSTOM_STICKERS_CATEGORY_ID = 'CUSTOM';

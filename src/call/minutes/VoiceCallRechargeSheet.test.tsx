@@ -125,6 +125,17 @@ it('does not sell a package that costs more than the balance', async () => {
   expect(getEvents()).toEqual(['consume_window_click']);
 });
 
+it('does not claim that the minutes have arrived if the server adds them later', async () => {
+  post.mockResolvedValue({ product: smallPackage });
+  await open();
+  await press('确定');
+  await press('购买');
+  await waitFor(() => expect(onPurchase).toHaveBeenCalled());
+  const text = i18n.t('购买成功，但时长到账延迟，请稍后刷新重试');
+  expect(toast.error).toHaveBeenCalledWith(text, expect.anything());
+  expect(toast.success).not.toHaveBeenCalled();
+});
+
 const clicks = ['consume_window_click', 'consume_click'];
 it.each([
   ['but the minutes arrive', true, 1, clicks],
@@ -168,6 +179,7 @@ it('does not continue a call that the user has left during the purchase, but not
   // The purchase is still in progress, so the button of the reopened sheet must be disabled.
   // Otherwise, the user could pay twice.
   expect(button('确定')).toBeDisabled();
+  asset = createAsset(0, 10);
   await act(async () => finishPurchase({ product: smallPackage }));
   await waitFor(() => expect(toast.success).toHaveBeenCalledTimes(1));
   expect(onPurchase).not.toHaveBeenCalled();

@@ -47,14 +47,16 @@ export async function buyMinutesForCall(
       trackMinutesPurchaseFailed(call, minutesPackage, getFailureReason(order.error));
       showErrorToast(order.error, order.message);
       return undefined;
-    case 'paid': {
-      const { minutes } = minutesPackage;
+    case 'paid':
       // Show this toast before the call continues. If the call fails to continue, the user must
       // know that the purchase has succeeded, and not pay again.
-      toast.success(i18n.t('购买成功，{{count}}分钟通话时长已到账~', { count: minutes }), {
-        id: CALL_MINUTES_TOAST_ID,
-      });
+      showPaymentToast(product.callMinutes, order.areMinutesDelayed);
       return order.purchaseId;
-    }
   }
+}
+
+function showPaymentToast(minutes: number, areMinutesDelayed: boolean): void {
+  const options = { id: CALL_MINUTES_TOAST_ID };
+  if (areMinutesDelayed) toast.error(i18n.t('购买成功，但时长到账延迟，请稍后刷新重试'), options);
+  else toast.success(i18n.t('购买成功，{{count}}分钟通话时长已到账~', { count: minutes }), options);
 }

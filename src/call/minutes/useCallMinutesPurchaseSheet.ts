@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { ensureAffordableOrShowTopUp } from '@/core/balance';
+import { hasBalanceOrShowToast } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { usePurchaseConfirmation, type TrtcStoreProduct } from '@/economy';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
@@ -51,6 +51,7 @@ export function useCallMinutesPurchaseSheet({
     try {
       await onPurchase(toCallMinutesPackage(product), purchaseId);
     } catch (error) {
+      // The user already knows that the purchase has succeeded, and the call shows its own errors.
       logger.error('The call did not continue after a purchase:', error);
     }
   });
@@ -60,9 +61,7 @@ export function useCallMinutesPurchaseSheet({
     trackMinutesPackageSelected(call, toCallMinutesPackage(product));
     setIsChecking(true);
     try {
-      // `ensureAffordableOrShowTopUp` never rejects. If the balance is too low, it also informs the
-      // user.
-      const isAffordable = await ensureAffordableOrShowTopUp(product.price);
+      const isAffordable = await hasBalanceOrShowToast(product.price);
       if (isAffordable && isOpen()) ask(product);
     } finally {
       setIsChecking(false);

@@ -73,7 +73,7 @@ async function requestOpeningLine(call: OpeningLineInput): Promise<string> {
     { role: 'system', content: getCallOpeningPrompt({ contact, profile }) },
     { role: 'user', content: history },
   ] as const;
-  // Despite its name, `getAiJson` returns any text. The prompt requests only the spoken text.
+  // The prompt requests plain text, not JSON.
   const response = await getAiJson(request, config, 'call_opening', {
     polling: OPENING_LINE_POLLING_DELAYS,
   });

@@ -13,21 +13,21 @@ import {
   type SenderAndReceiver,
 } from '../session';
 
+/** Undefined between two calls. */
 let currentRoom: CallRoom | undefined;
 let currentListener: CallRoomListener | undefined;
 
 /**
- * May create the room before the app enters it, because the user can already change the microphone
- * and the speaker. A room that is never entered need not be released.
+ * Creates the room when a call first needs it, because the user can change the microphone and the
+ * speaker before the app enters the room. A room that was never entered opens no microphone, and
+ * need not be released.
  */
 function getOrCreateRoom(): CallRoom {
   currentRoom ??= createCallRoom(apiClient.getBaseUrl());
   return currentRoom;
 }
 
-/**
- * Returns the current room, which the caller must release. The next voice call uses a new room.
- */
+/** Makes the next call use a new room. Returns the current room, which the caller must release. */
 function detachRoom(): CallRoom | undefined {
   const room = currentRoom;
   currentRoom = undefined;
@@ -40,12 +40,7 @@ function releaseRoom(room: CallRoom): void {
   room.destroy();
 }
 
-/**
- * Controls the room of the current voice call:
- * - `exitRoom` leaves the room, which can then be entered again.
- * - `cleanup` leaves and releases the room.
- * - `destroy` releases the room immediately, without the event `onExitRoom`.
- */
+/** Controls the room of the current voice call, and logs each operation. */
 export const trtcService = {
   /** Replaces the listener of the room, because a room has only one listener. */
   addListener(listener: CallRoomListener): { remove(): void } {
@@ -97,12 +92,13 @@ export const trtcService = {
     await getOrCreateRoom().sendCustomCmdMsg(MESSAGE_TO_AI_CMD_ID, command);
   },
 
+  /** Leaves the room after a pause or an error. The call can enter the same room again. */
   async exitRoom(): Promise<void> {
     if (!currentRoom) return;
     logger.log('[TRTC] exitRoom');
     await currentRoom.exitRoom();
   },
-  /** Leaves and releases the room. A new voice call can begin before the promise resolves. */
+  /** Leaves and releases the room at the end of the call. The next call can begin immediately. */
   async cleanup(): Promise<void> {
     const room = detachRoom();
     if (!room) return;
@@ -113,6 +109,7 @@ export const trtcService = {
       releaseRoom(room);
     }
   },
+  /** Releases the room immediately, without the event `onExitRoom`. */
   destroy(): void {
     const room = detachRoom();
     if (!room) return;

@@ -21,7 +21,9 @@ export const INITIAL_CALL_SEGMENT_STATE = {
   startRejected: false,
 } satisfies Partial<CallState>;
 
-interface CallFailureOptions {
+interface CallFailure {
+  errorText: string;
+  statusText: string;
   /** The error code, for analytics. */
   code?: number;
   startRejected?: boolean;
@@ -66,7 +68,8 @@ export class Call {
    */
   endSegment(): CallEndResult {
     hideCallNotification();
-    return this.segment?.end() ?? { duration: 0 };
+    const { transcript } = this.view.getState();
+    return { duration: 0, wasConnected: false, ...this.segment?.end(), transcript };
   }
 
   getTrackProperties(contentInfo?: { content: string }): AnalyticsProperties {
@@ -87,11 +90,7 @@ export class Call {
   }
 
   /** Ends the call and shows an error. */
-  fail(
-    errorText: string,
-    statusText: string,
-    { code, startRejected = false }: CallFailureOptions = {},
-  ): void {
+  fail({ errorText, statusText, code, startRejected = false }: CallFailure): void {
     const content = code === undefined ? errorText : `${errorText} (${code})`;
     sensorTrack.track('voice_call_failed', this.getTrackProperties({ content }));
     this.handleRoomClosed({ phase: 'error', errorText, statusText, startRejected });

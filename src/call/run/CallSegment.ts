@@ -1,95 +1,65 @@
 import { logger } from '@/core/diagnostics';
-import {
-  AbortedError,
-  createChildAbortController,
-  getSessionSignal,
-  rejectIfAborted,
-} from '@/core/events';
+import { createChildAbortController, getSessionSignal, throwIfAborted } from '@/core/events';
 import {
   aiConversationApi,
   type AiConversationSession,
   type AiConversationStartRequest,
 } from '../session';
+import { CallStopwatch } from './CallStopwatch';
 import type { CallEndResult } from './types';
+
+type CallSegmentResult = Omit<CallEndResult, 'transcript'>;
+
+const EMPTY_RESULT: CallSegmentResult = { duration: 0, wasConnected: false };
 
 let latestStartRequest = new AbortController();
 
 /**
- * Requests a session with an AI agent, and cancels an earlier request that is still in flight. The
- * server allows only one call per user, so the earlier request could end the new call if it arrived
- * later.
+ * Requests a session with an AI agent. The server allows one call per user, and ends the earlier
+ * session when it starts a new one. So cancel an earlier request that is still in flight. If it
+ * arrived later, it would end the new call.
  */
-function requestAiCallSession(request: AiConversationStartRequest): Promise<AiConversationSession> {
+function requestAiSession(request: AiConversationStartRequest): Promise<AiConversationSession> {
   latestStartRequest.abort();
   latestStartRequest = new AbortController();
   return aiConversationApi.start(request, latestStartRequest.signal);
 }
 
-/**
- * The part of a call between two pauses. Each segment has its own session with the role's AI agent.
- * All work for a segment must stop when its `signal` is aborted.
- */
+/** The part of a call between two pauses. Each segment has its own session with the AI agent. */
 export class CallSegment {
   /** The session with the AI agent. Undefined until `startAiSession` has resolved. */
   aiSession?: AiConversationSession;
-  /**
-   * When the AI agent entered the room, as a `performance.now()` timestamp. With `Date.now()`, a
-   * change of the device's clock would change the duration for which the user pays.
-   */
-  private connectedAt?: number;
-  /** When the connection was lost, as a `performance.now()` timestamp. Unset while connected. */
-  private connectionLostAt?: number;
+  readonly stopwatch = new CallStopwatch();
   private readonly signOutSignal = getSessionSignal();
   private readonly controller = createChildAbortController(this.signOutSignal);
-  private result?: CallEndResult;
+  private result?: CallSegmentResult;
 
   /** Aborted when this segment ends or the user signs out. */
   get signal(): AbortSignal {
     return this.controller.signal;
   }
 
-  rejectIfEnded<T>(work: Promise<T> | T): Promise<T> {
-    return rejectIfAborted(this.signal, work);
-  }
-
   /**
-   * Starts the time that the user pays for. Call this when the AI agent enters the room. Returns
-   * false if the time has already started.
+   * Runs the steps one after another. Rejects if a step fails or the segment ends. No step starts
+   * after the segment has ended.
    */
-  markConnected(): boolean {
-    if (this.connectedAt !== undefined) return false;
-    this.connectedAt = performance.now();
-    return true;
+  async run(...steps: (() => unknown)[]): Promise<void> {
+    for (const step of steps) {
+      throwIfAborted(this.signal);
+      await step();
+    }
+    throwIfAborted(this.signal);
   }
 
   /**
-   * Records when the connection was lost, as a `performance.now()` timestamp. The user pays for the
-   * time after `since` only if the connection recovers.
-   */
-  markConnectionLost(since: number): void {
-    this.connectionLostAt = since;
-  }
-
-  markConnectionRecovered(): void {
-    this.connectionLostAt = undefined;
-  }
-
-  /** Returns how long the user has been connected to the AI agent. */
-  getDurationMs(): number {
-    if (this.connectedAt === undefined) return 0;
-    return Math.max(0, (this.connectionLostAt ?? performance.now()) - this.connectedAt);
-  }
-
-  /**
-   * If the segment ends during the request, waits for the response and then rejects. Only the
-   * response contains the id that is needed to stop the new session.
+   * Rejects if the segment ends. If this happens during the request, first waits for the response,
+   * which contains the id that is needed to stop the new session.
    */
   async startAiSession(request: AiConversationStartRequest): Promise<AiConversationSession> {
-    const aiSession = await requestAiCallSession(request);
-    if (this.signal.aborted) {
-      void this.stopAiSession(aiSession, 0);
-      throw new AbortedError();
-    }
+    throwIfAborted(this.signal);
+    const aiSession = await requestAiSession(request);
+    if (this.signal.aborted) void this.stopAiSession(aiSession, 0);
+    throwIfAborted(this.signal);
     this.aiSession = aiSession;
     return aiSession;
   }
@@ -98,20 +68,26 @@ export class CallSegment {
    * Ends this segment without waiting for the server. If the segment has already ended, returns the
    * same result as before.
    */
-  end(): CallEndResult {
+  end(): CallSegmentResult {
     this.controller.abort();
     // After a sign-out, return an empty result, so that the next user gets no record of this call.
-    if (this.signOutSignal.aborted) return { duration: 0 };
+    if (this.signOutSignal.aborted) return EMPTY_RESULT;
     this.result ??= this.createResultAndStopAiSession();
     return this.result;
   }
 
-  private createResultAndStopAiSession(): CallEndResult {
-    const { aiSession } = this;
-    if (!aiSession) return { duration: 0 };
-    const duration = Math.floor(this.getDurationMs() / 1000);
-    const whenStopped = this.stopAiSession(aiSession, duration);
-    return { duration, sessionId: aiSession.sessionId, conversationId: aiSession.id, whenStopped };
+  private createResultAndStopAiSession(): CallSegmentResult {
+    const { aiSession, stopwatch } = this;
+    if (!aiSession) return EMPTY_RESULT;
+    const duration = Math.floor(stopwatch.getDurationMs() / 1000);
+    return {
+      duration,
+      wasConnected: stopwatch.hasStarted,
+      sessionId: aiSession.sessionId,
+      conversationId: aiSession.id,
+      userId: aiSession.uid,
+      whenStopped: this.stopAiSession(aiSession, duration),
+    };
   }
 
   /**

@@ -22,13 +22,13 @@ interface SilenceHandlers {
 
 /** Detects silence in a call, from the volume of the microphone and the state of the AI agent. */
 export class SilenceDetector {
-  private lastSpeechAt = 0;
+  private userLastSpokeAt = 0;
   /** The time at which the AI agent began to listen. Undefined while the agent thinks or speaks. */
   private listeningSince?: number;
   private lastPromptAt = 0;
 
   recordVolume(volume: number): void {
-    if (volume > MAX_SILENT_VOLUME) this.lastSpeechAt = performance.now();
+    if (volume > MAX_SILENT_VOLUME) this.userLastSpokeAt = performance.now();
   }
 
   recordAgentState(state: AiDialogueState): void {
@@ -39,7 +39,7 @@ export class SilenceDetector {
 
   /** Starts the detection, which stops when `signal` is aborted. */
   start(signal: AbortSignal, { onSilence, onUserInactive }: SilenceHandlers): void {
-    this.lastSpeechAt = performance.now();
+    this.userLastSpokeAt = performance.now();
     const silenceTimer = setInterval(() => {
       if (this.isSilent()) {
         this.lastPromptAt = performance.now();
@@ -49,7 +49,7 @@ export class SilenceDetector {
 
     let wasInactive = false;
     const inactivityTimer = setInterval(() => {
-      const isInactive = performance.now() - this.lastSpeechAt >= HANG_UP_AFTER_USER_SILENCE_MS;
+      const isInactive = performance.now() - this.userLastSpokeAt >= HANG_UP_AFTER_USER_SILENCE_MS;
       // When the app returns from the background on Android, delayed volume events may arrive only
       // after the first check. So the user counts as inactive only after two checks without speech.
       if (isInactive && wasInactive) {
@@ -67,7 +67,7 @@ export class SilenceDetector {
 
   private isSilent(): boolean {
     if (this.listeningSince === undefined) return false;
-    const silentSince = Math.max(this.lastSpeechAt, this.listeningSince, this.lastPromptAt);
+    const silentSince = Math.max(this.userLastSpokeAt, this.listeningSince, this.lastPromptAt);
     return performance.now() - silentSince >= NEW_TOPIC_AFTER_SILENCE_MS;
   }
 }

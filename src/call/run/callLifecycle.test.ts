@@ -237,10 +237,13 @@ test('the notification gets a new access token when a heartbeat has refreshed th
   await call();
   await advance(10_000);
   getToken.mockReturnValue('new');
-  await advance(20_000);
+  // If the native service refuses the new token, the next heartbeat tries again.
+  start.mockRejectedValueOnce(new Error('The app is in the background'));
+  await advance(40_000);
   expect(start.mock.calls.map(([{ heartbeat }]) => heartbeat?.accessToken)).toEqual([
     undefined,
     'old',
+    'new',
     'new',
   ]);
 });

@@ -25,10 +25,17 @@ export async function joinCall(call: Call): Promise<void> {
 
 function showJoinFailure(call: Call, error: unknown): void {
   logger.error('[TRTC] joinCall failed', error);
-  const statusText = i18n.t('进入通话失败');
-  const textOrKey = error instanceof MissingUserIdError ? error.message : getServerErrorText(error);
-  const errorText = textOrKey ? i18n.t(textOrKey) : statusText;
-  call.fail(errorText, statusText, { startRejected: isRejectedByServer(error, [400]) });
+  call.fail({
+    errorText: getJoinErrorText(error),
+    statusText: i18n.t('进入通话失败'),
+    startRejected: isRejectedByServer(error, [400]),
+  });
+}
+
+function getJoinErrorText(error: unknown): string {
+  if (error instanceof MissingUserIdError) return i18n.t('会话缺少 TRTC 用户 ID');
+  // The server's text may be a translation key.
+  return i18n.t(getServerErrorText(error) || '进入通话失败');
 }
 
 /**
@@ -64,6 +71,7 @@ export async function hangup(call: Call): Promise<CallEndResult> {
  * shows an error, because the microphone may still be on.
  */
 async function showEndAfterLeavingRoom(call: Call, leaving: Promise<void>): Promise<void> {
+  const { segment } = call;
   let endState: Partial<CallState>;
   try {
     await leaving;
@@ -73,8 +81,8 @@ async function showEndAfterLeavingRoom(call: Call, leaving: Promise<void>): Prom
     const errorText = i18n.t('结束通话失败');
     endState = { phase: 'error', statusText: errorText, errorText };
   }
-  // If a paused call has already resumed, do not overwrite its new state.
-  if (call.isRunning) return;
+  // If a paused call has already resumed, do not overwrite the state of its new segment.
+  if (call.segment !== segment) return;
   call.view.change({ ...INITIAL_CALL_SEGMENT_STATE, ...endState });
 }
 

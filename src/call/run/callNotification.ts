@@ -24,32 +24,17 @@ async function runInNotificationQueue(step: () => Promise<void>, name: string): 
   }
 }
 
-/** The access token with which the native service sends heartbeats. */
-let accessTokenOfService: string | null = null;
-
 /**
- * Returns the data with which the native service sends heartbeats while JavaScript is paused in the
- * background.
+ * The access token with which the native service sends heartbeats. Undefined until the service has
+ * accepted a token.
  */
-function getCallHeartbeatRequestOptions(
-  conversationId: string,
-): VoiceCallForegroundServiceOptions['heartbeat'] {
-  const baseUrl = apiClient.getBaseUrl();
-  const accessToken = apiClient.getToken();
-  accessTokenOfService = accessToken;
-  if (!baseUrl || !accessToken) {
-    logger.warning('[TRTC] foreground heartbeat disabled: missing baseUrl/token');
-    return undefined;
-  }
-  const intervalMs = HEARTBEAT_INTERVAL_MS;
-  return { baseUrl, accessToken, deviceId: getUUID(), conversationId, intervalMs };
-}
+let accessTokenOfService: string | null | undefined;
 
 interface CallNotificationOptions {
   roleName?: string;
   /**
    * The `id` of the call's session. If set, the native service also reports to the server that the
-   * call is still running.
+   * call is still running, because Android may pause JavaScript in the background.
    */
   conversationId?: string;
 }
@@ -59,19 +44,34 @@ export function showCallNotification({
   roleName,
   conversationId,
 }: CallNotificationOptions): Promise<void> {
-  const start = () =>
-    voiceCallForegroundService.start({
+  return runInNotificationQueue(async () => {
+    const accessToken = apiClient.getToken();
+    accessTokenOfService = undefined;
+    await voiceCallForegroundService.start({
       title: roleName ? i18n.t('正在与 {{name}} 通话', { name: roleName }) : i18n.t('通话进行中'),
       text: i18n.t('点击返回 Ombrin'),
-      heartbeat: conversationId ? getCallHeartbeatRequestOptions(conversationId) : undefined,
+      heartbeat: conversationId ? createHeartbeatOptions(conversationId, accessToken) : undefined,
     });
-  return runInNotificationQueue(start, 'startCallForeground');
+    accessTokenOfService = accessToken;
+  }, 'startCallForeground');
+}
+
+function createHeartbeatOptions(
+  conversationId: string,
+  accessToken: string | null,
+): VoiceCallForegroundServiceOptions['heartbeat'] {
+  const baseUrl = apiClient.getBaseUrl();
+  if (!baseUrl || !accessToken) {
+    logger.warning('[TRTC] foreground heartbeat disabled: missing baseUrl/token');
+    return undefined;
+  }
+  const intervalMs = HEARTBEAT_INTERVAL_MS;
+  return { baseUrl, accessToken, deviceId: getUUID(), conversationId, intervalMs };
 }
 
 /**
- * Passes a new access token to the native service, which sends heartbeats while JavaScript is
- * paused. Call this after each heartbeat from JavaScript, because that request refreshes an expired
- * token.
+ * Passes a new access token to the native service. Call this after each heartbeat from JavaScript,
+ * because that request refreshes an expired token.
  */
 export function updateTokenOfCallNotification(notification: CallNotificationOptions): void {
   if (apiClient.getToken() !== accessTokenOfService) void showCallNotification(notification);

@@ -24,7 +24,10 @@ export interface VoiceCallOptions {
 
 export interface CallState {
   phase: CallConnectionState;
-  /** The status in the user's language. The screen shows it only until the user enters the room. */
+  /**
+   * The latest event of the call, in the user's language. The screen shows this text only until the
+   * user has entered the room.
+   */
   statusText: string;
   errorText?: string;
   /** The id of the agent (the AI that speaks for the role), while the agent is in the room. */
@@ -54,11 +57,17 @@ export interface CallState {
   transcript: SubtitleEntry[];
 }
 
+/** What is known about a call, or about its part since the last pause, when it has ended. */
 export interface CallEndResult {
   /** Whole seconds since the AI agent entered the room. */
   duration: number;
+  /** Whether the AI agent has entered the room. */
+  wasConnected: boolean;
   sessionId?: string;
   conversationId?: string;
+  /** The user's id in the room, which is the `sender` of the user's entries in the transcript. */
+  userId?: string;
+  transcript: SubtitleEntry[];
   /**
    * Resolves when the server has stopped the session, or when the request to stop it has failed.
    * Never rejects.

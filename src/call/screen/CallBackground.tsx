@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import { isWeb } from '@/platform/device';
 import { useAppWidth } from '@/ui/kit';
 
@@ -17,7 +17,7 @@ const BLUR_RADIUS = 70;
 export function CallBackground({ avatar }: { avatar?: string | number }) {
   const width = useAppWidth() / BLUR_DOWNSCALE_FACTOR;
   const height = useWindowDimensions().height / BLUR_DOWNSCALE_FACTOR;
-  const source = typeof avatar === 'string' ? getLocalFilePrefix(avatar) : avatar;
+  const source = typeof avatar === 'string' ? resolveImageUri(avatar) : avatar;
   return (
     <View aria-hidden pointerEvents="none" style={styles.frame}>
       <View style={[styles.copy, { width, height }]}>

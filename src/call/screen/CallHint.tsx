@@ -6,12 +6,6 @@ import { AudioWaveform } from './AudioWaveform';
 
 const HINT_TEXT_CLASS = 'text-[14px] leading-6 text-white/70';
 
-interface InterruptButtonProps {
-  label: string;
-  isEnabled: boolean;
-  onInterrupt: () => void;
-}
-
 interface CallHintProps {
   aiState?: AiDialogueState;
   isReconnecting: boolean;
@@ -23,23 +17,37 @@ interface CallHintProps {
 export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }: CallHintProps) {
   const { t } = useTranslation();
   if (isReconnecting) return <Text className={HINT_TEXT_CLASS}>{t('正在重新连接...')}</Text>;
-  if (aiState === AiDialogueState.Listening) {
-    return (
-      <View className="flex-row items-center gap-2.5">
-        <AudioWaveform />
-        <Text className={HINT_TEXT_CLASS}>{t('正在听')}</Text>
-      </View>
-    );
+  switch (aiState) {
+    case AiDialogueState.Listening:
+      return (
+        <View className="flex-row items-center gap-2.5">
+          <AudioWaveform />
+          <Text className={HINT_TEXT_CLASS}>{t('正在听')}</Text>
+        </View>
+      );
+    case AiDialogueState.Thinking:
+      return (
+        <InterruptButton label={t('回复中')} isEnabled={canInterrupt} onInterrupt={onInterrupt} />
+      );
+    // Until the first state arrives, the role is about to greet the user.
+    case undefined:
+    case AiDialogueState.Speaking:
+    case AiDialogueState.Interrupted:
+    case AiDialogueState.Finished:
+      return (
+        <InterruptButton
+          label={t('说话或点击打断')}
+          isEnabled={canInterrupt}
+          onInterrupt={onInterrupt}
+        />
+      );
   }
-  // Treat the states "Interrupted" and "Finished" as speaking. Do the same while the state is
-  // undefined, because the role is then about to greet the user.
-  return (
-    <InterruptButton
-      label={t(aiState === AiDialogueState.Thinking ? '回复中' : '说话或点击打断')}
-      isEnabled={canInterrupt}
-      onInterrupt={onInterrupt}
-    />
-  );
+}
+
+interface InterruptButtonProps {
+  label: string;
+  isEnabled: boolean;
+  onInterrupt: () => void;
 }
 
 /** Interrupts the role as soon as a finger touches the button. */
@@ -64,21 +72,21 @@ const DUPLICATE_PRESS_WINDOW_MS = 500;
  * only `press`.
  */
 function useInstantPressHandlers(onTouchOrPress: () => void) {
-  /**
-   * The time at which the last touch ended, as a `performance.now()` timestamp. `Infinity` during a
-   * touch, and `-Infinity` before the first touch.
-   */
-  const touchEndedAt = useRef(-Infinity);
+  const isTouching = useRef(false);
+  /** A `performance.now()` timestamp. */
+  const lastTouchEndedAt = useRef(-Infinity);
   return {
     onPressIn() {
-      touchEndedAt.current = Infinity;
+      isTouching.current = true;
       onTouchOrPress();
     },
     onPressOut() {
-      touchEndedAt.current = performance.now();
+      isTouching.current = false;
+      lastTouchEndedAt.current = performance.now();
     },
     onPress() {
-      const isPartOfTouch = performance.now() < touchEndedAt.current + DUPLICATE_PRESS_WINDOW_MS;
+      const msSinceTouch = performance.now() - lastTouchEndedAt.current;
+      const isPartOfTouch = isTouching.current || msSinceTouch < DUPLICATE_PRESS_WINDOW_MS;
       if (!isPartOfTouch) onTouchOrPress();
     },
   };

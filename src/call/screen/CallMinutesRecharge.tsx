@@ -1,17 +1,12 @@
-import { useState } from 'react';
-import {
-  trackMinutesPurchaseSucceeded,
-  type CallMinutesPackage,
-} from '../minutes/rechargeTracking';
+import { trackMinutesPurchaseSucceeded } from '../minutes/rechargeTracking';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
 
 interface CallMinutesRechargeProps {
+  show: boolean;
   roleId: string;
   roleTitle: string;
-  /** The id of the call's session. Undefined while no call is running. */
-  sessionId?: string;
-  /** Whether the user has no call minutes left. If true, the sheet that sells minutes opens. */
-  isNeeded: boolean;
+  /** The `sessionId` of the call that has used up the minutes. Undefined before the first call. */
+  callId?: string;
   /** Starts or continues the call with the purchased minutes. */
   onPurchase: (minutes: number) => void;
   /** Fetches the call minutes. Called when a purchase has ended, successfully or not. */
@@ -19,36 +14,14 @@ interface CallMinutesRechargeProps {
   onClose: () => void;
 }
 
-/** Sells call minutes to a user who has none left. */
-export function CallMinutesRecharge({
-  roleId,
-  roleTitle,
-  sessionId,
-  isNeeded,
-  onPurchase,
-  refreshMinutes,
-  onClose,
-}: CallMinutesRechargeProps) {
-  // Keep the last id for the analytics events, because `sessionId` is already undefined when the
-  // user buys minutes.
-  const [lastSessionId, setLastSessionId] = useState(sessionId);
-  if (sessionId && sessionId !== lastSessionId) setLastSessionId(sessionId);
-
-  function completePurchase(option: CallMinutesPackage, purchaseId: string): void {
-    onPurchase(option.minutes);
-    const call = { roleId, roleTitle, callId: lastSessionId };
-    trackMinutesPurchaseSucceeded(call, option, purchaseId);
-  }
-
-  return (
-    <VoiceCallRechargeSheet
-      show={isNeeded}
-      roleId={roleId}
-      roleTitle={roleTitle}
-      callId={lastSessionId}
-      onPurchase={completePurchase}
-      refreshMinutes={refreshMinutes}
-      onClose={onClose}
-    />
-  );
-}
+/** Sells call minutes to a user who has none left, and reports the purchase to analytics. */
+export const CallMinutesRecharge = ({ onPurchase, ...sheet }: CallMinutesRechargeProps) => (
+  <VoiceCallRechargeSheet
+    {...sheet}
+    onPurchase={(option, purchaseId) => {
+      onPurchase(option.minutes);
+      const { roleId, roleTitle, callId } = sheet;
+      trackMinutesPurchaseSucceeded({ roleId, roleTitle, callId }, option, purchaseId);
+    }}
+  />
+);

@@ -6,13 +6,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { useMoveToastsAboveBottomView } from '@/ui/kit';
-import { AiDialogueState, getVoiceCallTrackPayload } from '../session';
+import { getVoiceCallTrackPayload } from '../session';
 import { CallAvatar } from './CallAvatar';
 import { CallBackground } from './CallBackground';
 import { CALL_BUTTONS_HEIGHT, CALL_HINT_HEIGHT, CallControls } from './CallControls';
 import { CallMinutesRecharge } from './CallMinutesRecharge';
-import { needsCallMinutes } from './callProgress';
-import { getCallStatusText } from './getCallStatusText';
 import { StartCallButtons } from './StartCallButtons';
 import { useCallScreen } from './useCallScreen';
 
@@ -22,15 +20,11 @@ const BOTTOM_PADDING = 54;
 export function CallPage({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
-  const { call, progress, actions, screenState, timerText, leave } = useCallScreen(contact);
-  const isConnected = screenState === 'connected';
-  const isReplying =
-    call.aiState === AiDialogueState.Speaking || call.aiState === AiDialogueState.Thinking;
-  const canInterrupt = isConnected && isReplying && call.connectionLostAt === undefined;
+  const { call, canInterrupt, endCall, progress, state, ...screen } = useCallScreen(contact);
+  const isConnected = state === 'connected';
 
   const { id, avatar } = contact;
   const title = contact.name.trim() || t('语音通话');
-  const sessionId = call.session?.sessionId;
   useTrackPageView(id, title);
   // Show toasts directly above the buttons and the hint, not higher, because small phones have
   // little space.
@@ -40,12 +34,11 @@ export function CallPage({ contact }: { contact: Contact }) {
 
   const interrupt = () => void call.interruptAI();
   const hangUp = () => {
-    const trackedCall = { roleId: id, roleTitle: title, callId: sessionId };
+    const trackedCall = { roleId: id, roleTitle: title, callId: call.session?.sessionId };
     const payload = getVoiceCallTrackPayload(trackedCall, { includeContentType: true });
     sensorTrack.click('voice_hangup_click', payload);
-    leave();
+    endCall();
   };
-  const hasTimer = call.connectedAt && (call.phase === 'joined' || call.phase === 'ending');
 
   return (
     <View className="flex-1 bg-black">
@@ -60,7 +53,7 @@ export function CallPage({ contact }: { contact: Contact }) {
           className="min-h-10 text-center text-[18px] leading-10 tracking-[0.5px] text-white"
           style={{ fontFamily: 'Quicksand', fontVariant: ['tabular-nums'] }}
         >
-          {hasTimer ? timerText : ''}
+          {screen.timerText}
         </Text>
         {/* For screen readers and keyboards, `CallControls` has a button that does the same. */}
         <Pressable
@@ -74,15 +67,15 @@ export function CallPage({ contact }: { contact: Contact }) {
           <CallAvatar
             avatar={avatar}
             title={title}
-            status={isConnected ? undefined : getCallStatusText(progress.stage, call, t)}
-            isRinging={screenState === 'connecting' && !call.connectedAt}
+            status={screen.statusText}
+            isRinging={state === 'ringing'}
           />
         </Pressable>
-        {screenState === 'waitingForUser' ? (
+        {state === 'waitingForUser' ? (
           <StartCallButtons
             wasMicrophoneRefused={progress.stage === 'microphoneRefused'}
-            onCall={actions.start}
-            onCancel={() => leave()}
+            onCall={screen.checkAndBegin}
+            onCancel={() => endCall()}
           />
         ) : (
           <CallControls
@@ -101,13 +94,13 @@ export function CallPage({ contact }: { contact: Contact }) {
         )}
       </View>
       <CallMinutesRecharge
+        show={progress.stage === 'noMinutes'}
         roleId={id}
         roleTitle={title}
-        sessionId={sessionId}
-        isNeeded={needsCallMinutes(progress)}
-        onPurchase={(minutes) => void actions.beginWithPurchase(minutes)}
-        refreshMinutes={() => void actions.beginIfMinutesArrived()}
-        onClose={() => leave()}
+        callId={progress.stage === 'noMinutes' ? progress.callId : undefined}
+        onPurchase={(minutes) => void screen.beginWithPurchase(minutes)}
+        refreshMinutes={() => void screen.beginIfMinutesArrived()}
+        onClose={() => endCall()}
       />
     </View>
   );
@@ -116,10 +109,7 @@ export function CallPage({ contact }: { contact: Contact }) {
 function useTrackPageView(id: string, title: string): void {
   useFocusEffect(
     useCallback(() => {
-      sensorTrack.setPathname('/trtc/call');
-      sensorTrack.updatePageInfo({ id, title, type: 'ROLE' });
-      sensorTrack.pageView();
-      return () => sensorTrack.clearPageInfo();
+      return sensorTrack.enterPage('/trtc/call', { id, title, type: 'ROLE' });
     }, [id, title]),
   );
 }

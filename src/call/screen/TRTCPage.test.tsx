@@ -50,11 +50,15 @@ const connectedState = {
 } as Partial<VoiceCall>;
 const idleState: Partial<VoiceCall> = { phase: 'idle', transcript: [] };
 
+let getState: () => Partial<VoiceCall>;
 let changeState: (part: Partial<VoiceCall>) => void;
 let inputs: VoiceCallOptions;
 /** The duration of the call that `end` returns. */
 let callSeconds = 65;
+/** Resolves when the server has stopped the call. */
+let whenStopped: Promise<void> | undefined;
 const end = jest.fn(async () => {
+  const { connectedAt, transcript = [] } = getState();
   changeState({
     ...idleState,
     phase: 'ended',
@@ -62,13 +66,22 @@ const end = jest.fn(async () => {
     connectedAt: undefined,
     quotaExhausted: false,
   });
-  return { duration: callSeconds, sessionId: 'session', conversationId: 'conversation' };
+  return {
+    duration: callSeconds,
+    wasConnected: connectedAt !== undefined,
+    sessionId: 'session',
+    conversationId: 'conversation',
+    userId: 'in-room',
+    transcript,
+    whenStopped,
+  };
 });
 const interruptAI = jest.fn();
 function useFakeCall(given: VoiceCallOptions): VoiceCall {
   const [state, setState] = useState(idleState);
   useEffect(() => {
     inputs = given;
+    getState = () => state;
     changeState = (part) => setState((known) => ({ ...known, ...part }));
   });
   return { ...state, hangup: end, pauseSession: end, interruptAI } as unknown as VoiceCall;
@@ -103,6 +116,7 @@ const press = (name: string) =>
 
 beforeEach(() => {
   jest.clearAllMocks();
+  whenStopped = undefined;
   queryClient.clear();
   storeSession('anna');
   atomStore.set(callParamsAtom, null);
@@ -203,6 +217,14 @@ test('the transcript names the speakers', async () => {
   expect(call!.transcriptText).toMatch(/^Noa: Hello\?\n(?!Noa).+: It is me\.$/);
 });
 
+test('the duration stays visible while the call is ending', async () => {
+  await open();
+  await act(async () => changeState({ ...connectedState, connectedAt: Date.now() }));
+  await act(() => jest.advanceTimersByTimeAsync(5000));
+  await act(async () => changeState({ phase: 'ending' }));
+  expect(screen.getByText('00:05')).toBeTruthy();
+});
+
 test('a call that runs out of minutes continues after a purchase, and each segment has a record', async () => {
   await open();
   await act(async () => changeState({ ...connectedState, connectedAt: Date.now() }));
@@ -222,10 +244,15 @@ test('a call that runs out of minutes continues after a purchase, and each segme
   expect(getRecords()).toEqual(['01:05', '01:05']);
 });
 
-test('minutes that this call has used up are sold again, even if the server is slow', async () => {
+const never = new Promise<never>(() => {});
+test.each([
+  ['the balance', () => void mockApi({ 'GET /v1/assets/detail': () => never })],
+  // Until the server has stopped the call, its balance still includes the minutes of the call.
+  ['the end of the call', () => void (whenStopped = never)],
+])('used-up minutes are sold again, even if the server is slow with %s', async (_, slowDown) => {
   await open();
   await act(async () => changeState({ ...connectedState, connectedAt: Date.now() }));
-  mockApi({ 'GET /v1/assets/detail': () => new Promise(() => {}) });
+  slowDown();
   callSeconds = 5 * 60;
   await act(() => jest.advanceTimersByTimeAsync(callSeconds * 1000));
   callSeconds = 65;

@@ -1,7 +1,7 @@
 import type { VoiceCall } from '../run';
 import type { CallProgress } from './callProgress';
 
-/** Events that end or pause a call without user action. */
+/** Events that end or pause a running call without user action. */
 export type CallEndEvent =
   /** The server has refused to start the call. */
   | 'refused'
@@ -10,46 +10,29 @@ export type CallEndEvent =
   /** The user has been silent for five minutes. */
   | 'userSilent'
   /** The call minutes seem to be used up, or the call has reached the server's maximum length. */
-  | 'timeLimitReached'
-  // After "timeLimitReached", the app checks the remaining minutes. One of these events follows.
-  | 'endedWithMinutesLeft'
-  | 'disconnectedWithMinutesLeft'
-  | 'minutesUsedUp';
+  | 'timeLimitReached';
 
 type CallStatus = Pick<
   VoiceCall,
   'phase' | 'connectedAt' | 'session' | 'startRejected' | 'inactivityTimedOut' | 'quotaExhausted'
 >;
 
-/** Returns the event that has just ended the call. `seconds` is the duration of the call so far. */
+/**
+ * Returns the event that must end or pause the call now. `seconds` is the duration of the call so
+ * far.
+ */
 export function findCallEndEvent(
   progress: CallProgress,
   call: CallStatus,
   seconds: number,
 ): CallEndEvent | undefined {
-  switch (progress.stage) {
-    case 'calling':
-      return findEndOfRunningCall(call, seconds, progress.minutes);
-    case 'endedWithMinutesLeft':
-    case 'disconnectedWithMinutesLeft':
-    case 'minutesUsedUp':
-      return progress.stage;
-    default:
-      return undefined;
-  }
-}
-
-function findEndOfRunningCall(
-  call: CallStatus,
-  seconds: number,
-  minutes: number,
-): CallEndEvent | undefined {
+  if (progress.stage !== 'calling') return undefined;
   if (call.startRejected) return 'refused';
   const isConnected = call.connectedAt !== undefined;
   // If the call was not connected yet, the screen stays open and shows the error.
   if (call.phase === 'error' && isConnected) return 'failed';
   if (call.inactivityTimedOut) return 'userSilent';
-  const maxSeconds = Math.min(minutes * 60, call.session?.maxDurationSeconds ?? Infinity);
+  const maxSeconds = Math.min(progress.minutes * 60, call.session?.maxDurationSeconds ?? Infinity);
   const isOverLimit = isConnected && seconds >= maxSeconds;
   return call.quotaExhausted || isOverLimit ? 'timeLimitReached' : undefined;
 }

@@ -5,23 +5,8 @@ import { getSessionSignal } from '@/core/events';
 import { getTascalId, getUserId, useProfile } from '@/core/profile';
 import { atomStore, callParamsAtom } from '@/core/state';
 import type { Contact, EndedCall } from '@/model';
-import type { CallEndResult, VoiceCall } from '../run';
+import type { CallEndResult } from '../run';
 import { formatCallDuration } from '../session';
-
-/**
- * The call at the last render before its end, because ending a call resets its state. The
- * transcript is complete, because no subtitles arrive after the end.
- */
-type LastRenderedCall = Pick<VoiceCall, 'connectedAt' | 'session' | 'transcript'>;
-
-/**
- * Waits until the call has ended, and then adds a record with a transcript to the chat. Only
- * rejects if `ending` rejects.
- */
-export type AddCallRecordFunction = (
-  call: LastRenderedCall,
-  ending: Promise<CallEndResult>,
-) => Promise<void>;
 
 /**
  * Setting `callParamsAtom` adds the record to a queue, and does not overwrite earlier records.
@@ -29,43 +14,47 @@ export type AddCallRecordFunction = (
  */
 const queueCallRecord = (record: EndedCall): void => atomStore.set(callParamsAtom, record);
 
-export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
+/**
+ * Returns a function that waits until the call has ended, and then adds a record with a transcript
+ * to the chat.
+ */
+export function useAddCallRecord(
+  contact: Contact,
+): (ending: Promise<CallEndResult>) => Promise<void> {
   const { profile } = useProfile();
   // Keep the signal of the user who started the call. After the call, `getSessionSignal` may return
   // the signal of the next user.
   const [signOutSignal] = useState(getSessionSignal);
-  return async (call, ending) => {
-    const { duration, sessionId, conversationId } = await ending;
+  return async (ending) => {
+    const result = await ending;
     // After a sign-out, add no record, since it would appear in the next user's chats.
     if (signOutSignal.aborted) return;
-    const transcriptText = formatTranscript(call, profile.name, contact.name);
     queueCallRecord({
       contactId: contact.id,
       callRecordAction: {
         type: 'call_record',
-        callId: sessionId,
-        aiConversationId: conversationId,
-        status: call.connectedAt ? 'connected' : 'cancelled',
-        durationSec: duration,
-        durationText: formatCallDuration(duration),
+        callId: result.sessionId,
+        aiConversationId: result.conversationId,
+        status: result.wasConnected ? 'connected' : 'cancelled',
+        durationSec: result.duration,
+        durationText: formatCallDuration(result.duration),
         endedAt: getServerTime(),
       },
-      transcriptText: transcriptText || undefined,
+      transcriptText: formatTranscript(result, profile.name, contact.name) || undefined,
     });
   };
 }
 
 function formatTranscript(
-  { session, transcript }: LastRenderedCall,
+  { userId = '', transcript }: CallEndResult,
   userName: string,
   roleName: string,
 ): string {
   // The transcript may also contain the user under other ids, such as the id in Tascal, the sibling
   // app. Replace these ids with the user's id in the call's room.
-  const roomUserId = session?.uid ?? '';
-  const userIds = new Set([roomUserId, getUserId(), getTascalId()]);
+  const userIds = new Set([userId, getUserId(), getTascalId()]);
   const entries = transcript.map((entry) =>
-    userIds.has(entry.sender) ? { ...entry, sender: roomUserId } : entry,
+    userIds.has(entry.sender) ? { ...entry, sender: userId } : entry,
   );
-  return formatTranscriptText(entries, roomUserId, userName, roleName);
+  return formatTranscriptText(entries, userId, userName, roleName);
 }

@@ -27,14 +27,14 @@ export function useCallMinutes() {
 
   /** `minutesBefore` is the number of minutes that the user had at the beginning of the call. */
   async function fetchMinutesAfterCall(
-    ending: Promise<CallEndResult>,
+    { duration, whenStopped = Promise.resolve() }: CallEndResult,
     minutesBefore: number,
   ): Promise<number> {
-    const { duration, whenStopped } = await ending;
-    // The server subtracts the minutes of this call when it stops the session.
-    if (whenStopped) await waitWithTimeout(whenStopped);
-    const minutesUsed = Math.ceil(duration / 60);
-    return fetchMinutesOrUseEstimate(Math.max(0, minutesBefore - minutesUsed));
+    const estimate = Math.max(0, minutesBefore - Math.ceil(duration / 60));
+    // The server subtracts the minutes of this call when it stops the session. Until then, its
+    // balance is too high.
+    const hasStopped = await waitWithTimeout(whenStopped.then(() => true));
+    return hasStopped ? fetchMinutesOrUseEstimate(estimate) : estimate;
   }
 
   return {

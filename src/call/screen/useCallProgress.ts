@@ -1,40 +1,16 @@
 import { useNavigation } from 'expo-router';
-import { useEffect, useEffectEvent, useReducer } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { requestMicrophonePermission } from '@/chat';
 import { API_ERROR_TOAST } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import type { CallEndResult } from '../run';
-import { needsCallMinutes, type CallProgress, type CallStage } from './callProgress';
+import type { CallProgress } from './callProgress';
 import { useCallMinutes } from './useCallMinutes';
-
-/** Explains to the user why the app needs the microphone. A translation key. */
-export const MICROPHONE_PERMISSION_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
 
 /** Browsers may block sound until the user has touched the page, for example after a reload. */
 const canPlaySound = () => !isWeb || navigator.userActivation?.hasBeenActive !== false;
-
-interface CallProgressChange {
-  /** The progress on which the change is based. */
-  from: CallProgress;
-  to: CallProgress;
-}
-
-/**
- * Ignores a stale change, for example if the user has bought call minutes during a request.
- * Compares the objects, not the stages, because the same stage can occur again.
- */
-const applyProgressChange = (current: CallProgress, { from, to }: CallProgressChange) =>
-  current === from ? to : current;
-
-function getStageAfterTimeLimit(
-  minutesLeft: number,
-  wasDisconnected: boolean,
-): Exclude<CallStage, 'calling'> {
-  if (minutesLeft <= 0) return 'minutesUsedUp';
-  return wasDisconnected ? 'disconnectedWithMinutesLeft' : 'endedWithMinutesLeft';
-}
 
 /**
  * Checks the microphone and the call minutes when the screen opens. If the browser blocks sound,
@@ -43,66 +19,64 @@ function getStageAfterTimeLimit(
 export function useCallProgress() {
   const navigation = useNavigation();
   const callMinutes = useCallMinutes();
-  const [progress, changeProgress] = useReducer(applyProgressChange, {
+  const [progress, setProgress] = useState<CallProgress>({
     stage: canPlaySound() ? 'checking' : 'waitingForPress',
   });
 
+  const isChecking = progress.stage === 'checking';
   const check = useEffectEvent(() => checkMicrophoneAndMinutes(callMinutes.fetchMinutesBeforeCall));
   useEffect(() => {
-    if (progress.stage !== 'checking') return;
-    void check().then((to) => changeProgress({ from: progress, to }));
-  }, [progress]);
+    if (isChecking) void check().then(setProgress);
+  }, [isChecking]);
 
+  /**
+   * Begins the call if the user had no call minutes and now has some, for example after a purchase
+   * on another device.
+   */
   async function beginIfMinutesArrived(): Promise<void> {
-    if (!needsCallMinutes(progress)) return;
+    if (progress.stage !== 'noMinutes') return;
     const minutes = await callMinutes.fetchMinutes();
-    if (minutes) changeProgress({ from: progress, to: { stage: 'calling', minutes } });
+    if (!minutes) return;
+    // Change nothing if a purchase on this screen has already begun the call.
+    setProgress((current) =>
+      current.stage === 'noMinutes' ? { stage: 'calling', minutes } : current,
+    );
   }
   const onFocus = useEffectEvent(beginIfMinutesArrived);
   useEffect(() => {
     return navigation.addListener('focus', () => void onFocus());
   }, [navigation]);
 
-  const actions = {
-    /** Begins the call, if the microphone is allowed and the user has call minutes. */
-    start: () => changeProgress({ from: progress, to: { stage: 'checking' } }),
-
-    /**
-     * Begins the call if it was waiting for call minutes and the user now has some, for example
-     * after a purchase on another device.
-     */
+  return {
+    progress,
     beginIfMinutesArrived,
+
+    /** Begins the call, if the microphone is allowed and the user has call minutes. */
+    checkAndBegin: () => setProgress({ stage: 'checking' }),
 
     /** Begins the call immediately with the minutes that the user has just bought. */
     async beginWithPurchase(purchased: number): Promise<void> {
-      const calling: CallProgress = { stage: 'calling', minutes: purchased };
-      changeProgress({ from: progress, to: calling });
+      setProgress({ stage: 'calling', minutes: purchased });
       // The user may already have had some minutes, so fetch the total.
       const total = await callMinutes.fetchMinutesOrUseEstimate(purchased);
       const minutes = Math.max(purchased, total);
-      changeProgress({ from: calling, to: { stage: 'calling', minutes } });
+      setProgress((current) => (current.stage === 'calling' ? { ...current, minutes } : current));
     },
 
     /**
-     * The caller must pause the call, and pass the promise of `pauseSession` as `ending`. The stage
-     * is "pausing" until the app knows how many call minutes are left.
+     * Call this when the call pauses at its time limit. Resolves to the remaining call minutes. If
+     * there are none, the stage is then "noMinutes".
      */
-    async pauseAtTimeLimit(
-      ending: Promise<CallEndResult>,
-      { wasDisconnected }: { wasDisconnected: boolean },
-    ): Promise<void> {
-      const pausing: CallProgress = { stage: 'pausing' };
-      changeProgress({ from: progress, to: pausing });
+    async checkMinutesAfterPause(pausing: Promise<CallEndResult>): Promise<number> {
       const minutesBefore = progress.stage === 'calling' ? progress.minutes : 0;
-      const minutesLeft = await callMinutes.fetchMinutesAfterCall(ending, minutesBefore);
-      const stage = getStageAfterTimeLimit(minutesLeft, wasDisconnected);
-      changeProgress({ from: pausing, to: { stage } });
+      setProgress({ stage: 'pausing' });
+      const result = await pausing;
+      const minutes = await callMinutes.fetchMinutesAfterCall(result, minutesBefore);
+      if (minutes <= 0) setProgress({ stage: 'noMinutes', callId: result.sessionId });
+      return minutes;
     },
   };
-  return { progress, actions };
 }
-
-export type CallProgressActions = ReturnType<typeof useCallProgress>['actions'];
 
 /**
  * Resolves to the next stage, which is "calling" if the call can start. Shows a toast if the call
@@ -111,7 +85,7 @@ export type CallProgressActions = ReturnType<typeof useCallProgress>['actions'];
 async function checkMicrophoneAndMinutes(
   fetchMinutes: () => Promise<number | undefined>,
 ): Promise<CallProgress> {
-  const isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
+  const isAllowed = await requestMicrophonePermission('call');
   if (!isAllowed) return { stage: 'microphoneRefused' };
   const minutes = await fetchMinutes();
   if (minutes === undefined) {

@@ -1,67 +1,48 @@
 import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
 import { useProfile } from '@/core/profile';
 import { configAtom, momentsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { useTrtcCall, type VoiceCall } from '../run';
-import type { CallStage } from './callProgress';
-import { useEndCallAndCloseScreen } from './useEndCallAndCloseScreen';
+import { AiDialogueState } from '../session';
+import { getCallScreenState, getCallStatusText } from './callScreenState';
+import { useCallEnd } from './useCallEnd';
 import { useCallProgress } from './useCallProgress';
 import { useCallTimer } from './useCallTimer';
 import { useNetworkWarning } from './useNetworkWarning';
 import { useScreenOffWhilePhoneAtEar } from './useScreenOffWhilePhoneAtEar';
-
-type CallScreenState =
-  /** The call starts only after the user has pressed a button. */
-  | 'waitingForUser'
-  /** The call is starting, or the role has left the room and may return. */
-  | 'connecting'
-  /** The user and the role can talk to each other. */
-  | 'connected'
-  /** The call has ended or paused, or cannot start without more call minutes. */
-  | 'stopped';
-
-/**
- * Combines the step that the screen has reached (`stage`) with the state of the connection
- * (`phase`). When a call ends, `phase` always changes, but `stage` may stay "calling".
- */
-function getCallScreenState({ phase, remoteUserId }: VoiceCall, stage: CallStage): CallScreenState {
-  if (stage === 'waitingForPress' || stage === 'microphoneRefused') return 'waitingForUser';
-  if (stage !== 'checking' && stage !== 'calling') return 'stopped';
-  switch (phase) {
-    case 'idle':
-    case 'connecting':
-      return 'connecting';
-    case 'joined':
-      return remoteUserId === undefined ? 'connecting' : 'connected';
-    case 'ending':
-    case 'ended':
-    case 'error':
-      return 'stopped';
-  }
-}
 
 /**
  * Starts a voice call when the screen opens, and ends the call when the screen closes. The user may
  * first have to allow the microphone, buy call minutes or press the call button.
  */
 export function useCallScreen(contact: Contact) {
-  const { progress, actions } = useCallProgress();
+  const { t } = useTranslation();
+  const { progress, checkMinutesAfterPause, ...actions } = useCallProgress();
   const call = useRoleCall(contact, progress.stage === 'calling');
   const { seconds, timerText } = useCallTimer(call.connectedAt, call.connectionLostAt);
-  const leave = useEndCallAndCloseScreen({
-    contact,
-    call,
-    seconds,
-    progress,
-    pauseAtTimeLimit: actions.pauseAtTimeLimit,
-  });
-  const screenState = getCallScreenState(call, progress.stage);
-  const isCalling = screenState === 'connecting' || screenState === 'connected';
+  const endCall = useCallEnd({ contact, call, seconds, progress, checkMinutesAfterPause });
+  const state = getCallScreenState(progress, call);
+  const isRunning = state === 'ringing' || state === 'waitingForRole' || state === 'connected';
   useKeepAwake();
-  useScreenOffWhilePhoneAtEar(isCalling && !call.isSpeakerOn);
+  useScreenOffWhilePhoneAtEar(isRunning && !call.isSpeakerOn);
   useNetworkWarning();
-  return { call, progress, actions, screenState, timerText, leave };
+  // The duration stays visible while the call is ending.
+  const hasTimer =
+    call.connectedAt !== undefined && (call.phase === 'joined' || call.phase === 'ending');
+  const isReplying =
+    call.aiState === AiDialogueState.Speaking || call.aiState === AiDialogueState.Thinking;
+  return {
+    ...actions,
+    call,
+    canInterrupt: state === 'connected' && isReplying && call.connectionLostAt === undefined,
+    endCall,
+    progress,
+    state,
+    statusText: state === 'connected' ? undefined : getCallStatusText(progress, call, t),
+    timerText: hasTimer ? timerText : '',
+  };
 }
 
 function useRoleCall(contact: Contact, canBegin: boolean): VoiceCall {

@@ -68,6 +68,7 @@ export const aiConversationApi = {
     return remainingCallMinutes;
   },
 
+  /** Makes the AI agent say the text. Unlike the other functions, needs the `sessionId`. */
   speak: (sessionId: string, text: string) =>
     apiClient.post(`${API_PATH}/speak`, { sessionId, text }),
 

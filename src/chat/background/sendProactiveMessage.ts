@@ -1,9 +1,4 @@
-import {
-  applyVoiceAndNudgeSettingsToReply,
-  parseModelReply,
-  updateRoleStatusAndSendAnalytics,
-  type RoleAction,
-} from '@/ai';
+import { updateRoleStatusAndSendAnalytics } from '@/ai';
 import { storeProactiveMessages } from '@/ai/proactive';
 import { logger } from '@/core/diagnostics';
 import { getChatSignal, rejectIfAborted } from '@/core/events';
@@ -19,9 +14,9 @@ import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import { isBotNotFoundError } from '@/roles/contacts';
 import { isDatabaseInitialized } from '@/store';
-import { BACKGROUND_MESSAGE_KEYS } from './backgroundTypes';
 import type { ProactiveMessageRequestContext } from './buildProactiveMessageRequest';
 import { getRolesAllowedToWriteFirst } from './isBackgroundMessageEligible';
+import { parseProactiveMessages } from './parseProactiveMessages';
 import { requestProactiveMessage } from './requestProactiveMessage';
 
 export interface ProactiveMessageContextWithBalance extends ProactiveMessageRequestContext {
@@ -35,28 +30,6 @@ const getDailyLimit = (): number => atomStore.get(configAtom).backgroundMessageL
 function pickRandomRole(): Contact | undefined {
   const roles = getRolesAllowedToWriteFirst().filter(({ id }) => !isImmersiveRoleplayEnabled(id));
   return roles[Math.floor(Math.random() * roles.length)];
-}
-
-const canBeSentProactively = ({ type }: RoleAction): boolean =>
-  BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
-
-/**
- * Parses the AI's response. Keeps only the types of messages that a role may send without a message
- * from the user.
- */
-async function parseProactiveMessages(
-  response: string,
-  role: Contact,
-  profileId: string,
-): Promise<RoleAction[]> {
-  const reply = await parseModelReply(response, { name: role.name });
-  const allowedActions = (reply?.messages ?? []).filter(canBeSentProactively);
-  return applyVoiceAndNudgeSettingsToReply(allowedActions, role, profileId).map((action) => ({
-    ...action,
-    // The id in the message's content and in the analytics events. The stored message has another
-    // id.
-    messageId: createId(),
-  }));
 }
 
 /** Requests a message from the role, and stores it in the chat. Rejects if the request fails. */

@@ -37,7 +37,6 @@ jest.mock('@/core/balance', () => ({
 }));
 jest.mock('@/platform/audio', () => ({
   deviceMicrophone: { isAllowed: async () => false },
-  createAudioRecorder: () => ({ subscribe: () => () => undefined, getState: () => ({}) }),
 }));
 jest.mock('./bar/AiModelButton', () => ({ AiModelButton: () => null }));
 const mockButtonRender = jest.fn();
@@ -125,7 +124,10 @@ test.each<[string, () => SubmitResult | Promise<SubmitResult>]>([
   expect(handleSubmit).toHaveBeenCalledTimes(2);
 });
 
-test('a text that could not be sent returns to its own chat, even if another one is open', async () => {
+test.each([
+  ['still open', false],
+  ['replaced by another chat', true],
+])('a text that could not be sent returns to its own chat, which is %s', async (_, isReplaced) => {
   const insertIntoField = jest.spyOn(imeCompositionHandler, 'insertPrefix');
   let refuse = () => {};
   const { draft, ...barProps } = open({
@@ -133,14 +135,16 @@ test('a text that could not be sent returns to its own chat, even if another one
   });
   type('hello');
   await pressReturn();
-  screen.rerender(
-    <ThemeProvider>
-      <ChatLegacyBar {...barProps} chatId="mia" draft={atom('')} />
-    </ThemeProvider>,
-  );
+  if (isReplaced) {
+    screen.rerender(
+      <ThemeProvider>
+        <ChatLegacyBar {...barProps} chatId="mia" draft={atom('')} />
+      </ThemeProvider>,
+    );
+  }
   await act(async () => refuse());
   expect(atomStore.get(draft)).toBe('hello');
-  expect(insertIntoField).not.toHaveBeenCalled();
+  expect(insertIntoField).toHaveBeenCalledTimes(isReplaced ? 0 : 1);
 });
 
 test('a quote that the user chooses while a message is being stored stays', async () => {
@@ -313,6 +317,15 @@ test.each([
   // The user deletes the last character of the mention. The app then deletes the whole mention.
   type('hi @Anna');
   expect(getField().props.value).toBe('hi ');
+});
+
+test('after a mention, the field takes no focus when another chat switches to text mode', () => {
+  const ref = createRef<ChatBarHandle>();
+  open({ ref, handleSendRecognition: jest.fn() });
+  act(() => ref.current?.insertText('@Anna '));
+  act(() => atomStore.set(inputModeAtom, 'voice'));
+  act(() => atomStore.set(inputModeAtom, 'text'));
+  expect(getField().props.autoFocus).toBe(false);
 });
 
 test.each<[string, string, (draft: PrimitiveAtom<string>) => void, number]>([

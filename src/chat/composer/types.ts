@@ -95,6 +95,6 @@ export interface ChatBarHandle {
   closeStickerPicker: () => void;
   closeImageMenu: () => void;
   focusInput: () => void;
-  /** Inserts a text at the cursor. */
+  /** Inserts a mention, such as "@Anna ", in place of the "@" that the user has typed. */
   insertText: (text: string) => void;
 }

@@ -33,17 +33,15 @@ export async function getGreetingAudioUrl(
 
 /** Resolves to undefined if the generation fails or the user signs out. Never rejects. */
 async function generateGreetingAudio(
-  { trackInfo, content }: EasterEggConfig,
+  { trackInfo: festivalId, content }: EasterEggConfig,
   voiceId: string,
 ): Promise<string | undefined> {
   const session = getSessionSignal();
-  try {
-    const { data: url } = await getAiAudioAsync(content, voiceId);
-    if (!url || session.aborted) return undefined;
-    setEasterEggAudioUrl(trackInfo, voiceId, url);
-    return url;
-  } catch (error) {
+  const audio = await getAiAudioAsync(content, voiceId).catch((error: unknown) => {
     logger.error('Easter egg audio generation failed', error);
     return undefined;
-  }
+  });
+  if (!audio?.data || session.aborted) return undefined;
+  setEasterEggAudioUrl(festivalId, voiceId, audio.data);
+  return audio.data;
 }

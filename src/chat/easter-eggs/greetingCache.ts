@@ -17,7 +17,7 @@ export function setEasterEggAudioUrl(festivalId: string, voiceId: string, url: s
     ...cachedUrls,
     [festivalId]: { ...cachedUrls[festivalId], [voiceId]: url },
   };
-  SyncStorage.note(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, JSON.stringify(updatedUrls));
+  SyncStorage.trySetItem(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, JSON.stringify(updatedUrls));
 }
 
 /**

@@ -13,7 +13,7 @@ const PLAYBACK_TIMEOUT_MS = 30_000;
  */
 const SILENCE_TIMEOUT_MS = 1500;
 
-/** Calls `onTimeout` when `isWaiting` has been true for the given time without interruption. */
+/** Calls `onTimeout` when `isWaiting` has been true for the given time. */
 function useTimeout(isWaiting: boolean, timeoutMs: number, onTimeout: () => void): void {
   const handleTimeout = useEffectEvent(onTimeout);
   useEffect(() => {
@@ -25,34 +25,28 @@ function useTimeout(isWaiting: boolean, timeoutMs: number, onTimeout: () => void
 
 /**
  * Plays a sound once, as soon as its URL is known. Returns whether the sound is over: it has ended,
- * failed, or reached the timeout.
+ * failed, or reached a timeout.
  */
 export function usePlaySoundOnce(url: string | undefined): boolean {
-  const player = useAudioPlayer(url);
-  const { isLoaded, isPlaying, hasEnded, hasFailed } = player;
-  const [hasGivenUp, setHasGivenUp] = useState(false);
-  const isOver = hasEnded || hasFailed || hasGivenUp;
+  const { isLoaded, isPlaying, hasEnded, hasFailed, play } = useAudioPlayer(url);
+  const [hasTimedOut, setHasTimedOut] = useState(false);
+  const isOver = hasEnded || hasFailed || hasTimedOut;
 
-  const startPlayback = useEffectEvent(async () => {
-    // Ignore errors: a device that does not support audio modes can still play the sound. The mode
-    // need not be reset afterwards, because "playback" is the default.
-    await setAudioMode('playback').catch(() => undefined);
-    player.play();
-  });
   useEffect(() => {
     if (!isLoaded) return;
-    startPlayback().catch((error: unknown) => {
-      logger.error('Easter egg audio playback failed', error);
-      setHasGivenUp(true);
-    });
-  }, [isLoaded]);
+    // Ignore errors: a device that does not support audio modes can still play the sound. The mode
+    // need not be reset afterwards, because "playback" is the default.
+    const modeChange = setAudioMode('playback').catch(() => undefined);
+    // If the component has unmounted in the meantime, `play` does nothing.
+    modeChange
+      .then(play)
+      .catch((error: unknown) => logger.error('Easter egg audio playback failed', error));
+  }, [isLoaded, play]);
 
-  const isSilent = isLoaded && !isPlaying && !isOver;
-  useTimeout(isSilent, SILENCE_TIMEOUT_MS, () => setHasGivenUp(true));
-  const isInProgress = url !== undefined && !isOver;
-  useTimeout(isInProgress, PLAYBACK_TIMEOUT_MS, () => {
+  useTimeout(isLoaded && !isPlaying && !isOver, SILENCE_TIMEOUT_MS, () => setHasTimedOut(true));
+  useTimeout(url !== undefined && !isOver, PLAYBACK_TIMEOUT_MS, () => {
     logger.warning('Easter egg audio playback timed out');
-    setHasGivenUp(true);
+    setHasTimedOut(true);
   });
   return isOver;
 }

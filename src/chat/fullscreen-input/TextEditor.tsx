@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TextInput, View } from 'react-native';
+import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIos } from '@/core/app';
@@ -8,16 +8,14 @@ import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { fullscreenInputTitleMap, type LongTextFieldId } from '@/roles/contacts';
 import {
   GradientButton,
+  LimitedTextInput,
   Navbar,
   ThemedText,
   Toaster,
-  useAskBeforeDiscardingChanges,
   useKeyboardPadding,
-  useLengthLimit,
-  useScreenTaskStarter,
+  useSaveAndLeave,
 } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
-import { useExclusiveTask } from '../useExclusiveTask';
 
 interface FieldSettings {
   titleKey?: string;
@@ -61,23 +59,19 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
   const { colors, colorScheme } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const keyboardPaddingStyle = useKeyboardPadding(bottom);
-  const beginSaving = useScreenTaskStarter();
   const { titleKey, maxLength, placeholderKey } = getFieldSettings(inputId);
   const title = titleKey && t(titleKey);
 
   const [text, setText] = useState(savedText);
-  const inputProps = useLengthLimit({ value: text, maxLength, onChangeText: setText });
   const hasChanges = text !== savedText;
-  const { isBusy: isSaving, run } = useExclusiveTask();
-
-  const save = () =>
-    run(async () => {
-      const { isStillCurrent } = beginSaving();
+  const { isSaving, saveAndLeave } = useSaveAndLeave({
+    hasChanges,
+    async save() {
       const result = await onSave(text);
       setText(result.text);
-      if (result.isSaved && isStillCurrent()) leaveWithoutAsking();
-    });
-  const leaveWithoutAsking = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
+      return result.isSaved;
+    },
+  });
 
   return (
     <View className="flex-1 bg-background">
@@ -87,9 +81,11 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
        */}
       <Navbar hidePadding={isIos} title={title} />
       <Animated.View className="flex-1" style={keyboardPaddingStyle}>
-        <TextInput
+        <LimitedTextInput
           multiline
-          {...inputProps}
+          value={text}
+          maxLength={maxLength}
+          onChangeText={setText}
           // The editor closes after saving, so text typed in the meantime would be lost.
           editable={!isSaving}
           accessibilityLabel={title}
@@ -109,7 +105,7 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
             text={t('保存')}
             disabled={!hasChanges}
             isBusy={isSaving}
-            onPress={() => void save()}
+            onPress={() => void saveAndLeave()}
           />
         </View>
       </Animated.View>

@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
-import { getNamesOfClearedTextFields, updateContactToServer } from '@/roles/contacts';
+import { showRoleChangeError, updateContactToServer } from '@/roles/contacts';
 import { moderatePersona } from './moderatePersona';
 import type { TextEditorSaveResult } from './TextEditor';
 
@@ -20,7 +20,7 @@ export async function savePersona(
 ): Promise<TextEditorSaveResult> {
   const role = getContacts().find(({ id }) => id === contactId);
   if (!role) {
-    toast.error(getRoleDeletedText(), MODAL_TOAST_OPTIONS);
+    toast.error(i18n.t('当前角色已在其他设备删除，请重新创建角色'), MODAL_TOAST_OPTIONS);
     return { isSaved: false, text: persona };
   }
   toast.loading(i18n.t('创建中'), LOADING_TOAST);
@@ -30,8 +30,6 @@ export async function savePersona(
     toast.dismiss(LOADING_TOAST.id);
   }
 }
-
-const getRoleDeletedText = (): string => i18n.t('当前角色已在其他设备删除，请重新创建角色');
 
 async function checkAndSavePersona(
   { id, serverId }: Pick<Contact, 'id' | 'serverId'>,
@@ -49,16 +47,13 @@ async function checkAndSavePersona(
   }
 
   const updateInfo = { myPersona: text };
-  const emptied = getNamesOfClearedTextFields(updateInfo);
-  const result = await updateContactToServer({ serverId, updateInfo, emptied });
+  const result = await updateContactToServer({ serverId, updateInfo, clearsEmptyTexts: true });
   if (!result.success) {
-    const reason = result.hasDeletedOnServer
-      ? getRoleDeletedText()
-      : i18n.t('保存失败，请稍后重试');
-    showErrorToast(result.error, reason, MODAL_TOAST_OPTIONS);
+    showRoleChangeError(result.error, i18n.t('保存失败，请稍后重试'), MODAL_TOAST_OPTIONS);
     return { isSaved: false, text };
   }
   updateRole(id, updateInfo);
+  // Show this toast on the previous screen, because the editor closes now.
   toast.success(i18n.t('保存成功'));
   return { isSaved: true, text };
 }

@@ -11,7 +11,7 @@ const Separator = () => <View className="h-px bg-text/10" />;
 
 function EmptyMemoryList({ editor }: { editor: MemoryEditor }) {
   if (editor.isLoading) return <CenteredMemoryListSpinner />;
-  return editor.hasFailed ? <ErrorState onRetry={editor.retry} /> : <NoMemories />;
+  return editor.hasFailed ? <ErrorState onRetry={editor.reload} /> : <NoMemories />;
 }
 
 interface MemoryListProps {

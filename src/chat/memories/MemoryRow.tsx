@@ -1,11 +1,11 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, TextInput } from 'react-native';
+import { Pressable } from 'react-native';
 import Animated, { Easing, FadeInUp } from 'react-native-reanimated';
 import { showAlert } from '@/platform/alert';
 import { MEMORY_MAX_LENGTH } from '@/roles/memories';
 import { TrashIcon } from '@/ui/icons';
-import { Button, ThemedText, useLengthLimit, useMenuGestures } from '@/ui/kit';
+import { Button, LimitedTextInput, ThemedText, useMenuGestures } from '@/ui/kit';
 import { copyMessage } from '../message/actions/copyMessage';
 
 const SLIDE_IN_ANIMATION = FadeInUp.duration(200).easing(Easing.out(Easing.ease));
@@ -43,11 +43,6 @@ export const EditableMemoryRow = memo(function MemoryField({
   onRemove,
 }: EditableMemoryRowProps) {
   const { t } = useTranslation();
-  const field = useLengthLimit({
-    value: content,
-    maxLength: MEMORY_MAX_LENGTH,
-    onChangeText: (text) => onWrite(rowKey, text),
-  });
   const askToRemove = () =>
     showAlert(t('删除记忆'), t('确定删除这条记忆吗？'), [
       { text: t('取消'), style: 'cancel' },
@@ -58,9 +53,11 @@ export const EditableMemoryRow = memo(function MemoryField({
       entering={isNew ? SLIDE_IN_ANIMATION : undefined}
       className="flex-row items-center gap-1 py-1"
     >
-      <TextInput
-        {...field}
+      <LimitedTextInput
         multiline
+        value={content}
+        maxLength={MEMORY_MAX_LENGTH}
+        onChangeText={(text) => onWrite(rowKey, text)}
         scrollEnabled={false}
         editable={!disabled}
         accessibilityLabel={t('编辑')}

@@ -1,9 +1,9 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TextInput, View } from 'react-native';
+import { View, type TextInput } from 'react-native';
 import { imeCompositionHandler } from '@/platform/text-composition';
 import { MEMORY_MAX_LENGTH } from '@/roles/memories';
-import { Button, useLengthLimit } from '@/ui/kit';
+import { Button, LimitedTextInput } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface NewMemoryFieldProps {
@@ -20,17 +20,14 @@ export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFie
   const { colors } = useTheme();
   const label = t('输入新记忆，点击添加');
   const input = useRef<TextInput>(null);
-  const field = useLengthLimit({
-    value: draft,
-    maxLength: MEMORY_MAX_LENGTH,
-    onChangeText: onWrite,
-  });
   return (
     <View className="mx-4 mt-4 rounded-2xl border border-transparent bg-surface-muted web:focus-within:border-primary">
-      <TextInput
-        {...field}
+      <LimitedTextInput
         ref={input}
         multiline
+        value={draft}
+        maxLength={MEMORY_MAX_LENGTH}
+        onChangeText={onWrite}
         editable={!disabled}
         accessibilityLabel={label}
         placeholder={label}

@@ -73,9 +73,10 @@ async function moderateAndSave(
   // Do not create another plan in the callback. It would give new memories other ids than the
   // device has stored, which would lead to duplicates on the server.
   const result = await sendMemoryChanges(roleId, () => plan);
+  // The user has signed out, or the role was deleted in the meantime.
   if (!result) return { kind: 'notSaved' };
-  const { acceptedMemories, undeleted, failureCount } = result;
-  const list = updateMemoriesAcceptedByServer(plan.list, acceptedMemories);
+  const { memoriesOnServer, undeleted, failureCount } = result;
+  const list = updateMemoriesAcceptedByServer(plan.list, memoriesOnServer);
   // `removed` contains the memories that the server must still delete.
   return {
     kind: 'saved',

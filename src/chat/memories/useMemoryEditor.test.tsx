@@ -78,7 +78,7 @@ test('loads the next page even if the end was reached while the first page is fe
   mockApi(pages);
   open();
   await waitFor(() => expect(screen.isLoading).toBe(false));
-  act(() => screen.retry());
+  act(() => screen.reload());
   // React Query uses a timer to schedule the re-render, so run the timer.
   act(() => void jest.runOnlyPendingTimers());
   act(() => screen.loadMore());
@@ -193,6 +193,19 @@ test('changes that were saved while another screen was in front are not saved ag
   expect(screen.canSave).toBe(false);
   await act(() => screen.save());
   expect(sent).toEqual(['tea']);
+});
+
+test('a role that exists only on this device shows no loading error after a save', async () => {
+  mockApi({ 'POST /v1/ai/text/check': { body: { isApproved: true } } });
+  setContacts(() => [{ id: 'noa', name: 'Noa' }]);
+  open();
+  act(() => screen.start());
+  act(() => screen.writeDraft('tea'));
+  await act(() => screen.save());
+  // A failed request would be repeated a few times, so wait for the last attempt.
+  await act(() => jest.advanceTimersByTimeAsync(60_000));
+  expect(screen.list).toMatchObject([{ content: 'tea' }]);
+  expect(screen.hasFailed).toBe(false);
 });
 
 test('asks before discarding changes, and sends failed changes on the next visit', async () => {

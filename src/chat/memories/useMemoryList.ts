@@ -24,6 +24,10 @@ function storeNewestMemories(roleId: string, newest: RemoteMemory[]): void {
   storeRoleMemories(role, getInitialMemoryList({ ...role, memories: '', memoryList }, newest));
 }
 
+/** Adds older memories from the server, because the device has only the newest ones. */
+const addOlderMemories = (onDevice: MemoryItem[], fromServer: RemoteMemory[] = []): MemoryItem[] =>
+  ensureMemoryListClientTimestamps(mergeMemoryLists(onDevice, mapRemoteMemoriesToList(fromServer)));
+
 /**
  * Returns a role's memories: those on this device, and those that the server has returned so far.
  * Also updates the memories on this device, but not while the user is editing.
@@ -41,19 +45,12 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     if (firstPage) storeUnlessEditing(firstPage);
   }, [firstPage]);
 
-  const remote = useMemo(() => pages?.flat(), [pages]);
-  const storedList = useMemoryListByCid(contact.cid);
-  const list = useMemo((): MemoryItem[] => {
-    const deviceList = storedList ?? getPreferredMemoryList(contact);
-    // The device has only the newest memories, so add the older memories from the server.
-    const serverList = mapRemoteMemoriesToList(remote ?? []);
-    return ensureMemoryListClientTimestamps(mergeMemoryLists(deviceList, serverList));
-  }, [storedList, contact, remote]);
-
-  return {
-    list,
-    /** The memories that the server has returned so far. */
-    remote,
-    ...loading,
-  };
+  const cachedMemories = useMemoryListByCid(contact.cid);
+  /** The memories that the server has returned so far. */
+  const serverMemories = useMemo(() => pages?.flat(), [pages]);
+  const list = useMemo(
+    () => addOlderMemories(cachedMemories ?? getPreferredMemoryList(contact), serverMemories),
+    [cachedMemories, contact, serverMemories],
+  );
+  return { list, serverMemories, ...loading };
 }

@@ -27,16 +27,16 @@ async function fetchFirstPageAndSendChanges(role: RoleOnServer) {
  */
 export function useServerMemories(contact: Contact, isEditing: boolean) {
   const { cid, serverId } = contact;
+  /** Undefined if the role exists only on this device. The server then has no memories. */
+  const role: RoleOnServer | undefined =
+    cid && serverId ? { ...contact, cid, serverId } : undefined;
   const fetchFirstPage = isEditing ? fetchMemoryPage : fetchFirstPageAndSendChanges;
   const query = useInfiniteQuery({
     queryKey: [queryKeys.chatMemories, cid, serverId],
-    queryFn:
-      cid && serverId
-        ? ({ pageParam: loadMoreKey }) => {
-            const role = { ...contact, cid, serverId };
-            return loadMoreKey ? fetchMemoryPage(role, loadMoreKey) : fetchFirstPage(role);
-          }
-        : skipToken,
+    queryFn: role
+      ? ({ pageParam: loadMoreKey }) =>
+          loadMoreKey ? fetchMemoryPage(role, loadMoreKey) : fetchFirstPage(role)
+      : skipToken,
     initialPageParam: '',
     getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
     // Do not cache the pages. A cached page would lack memories that the role has added since the
@@ -45,20 +45,21 @@ export function useServerMemories(contact: Contact, isEditing: boolean) {
   });
   const { data, hasNextPage, isFetching, isFetchingNextPage } = query;
 
-  /** If a request is in flight, waits for that request instead of starting one. */
-  const fetchNextPageOrWait = () => query.fetchNextPage({ cancelRefetch: false });
-
   /** Loads the next page. Never rejects. */
   async function loadMore(): Promise<void> {
+    /** If a request is in flight, waits for that request instead of starting one. */
+    const fetchNextPageOrWait = () => query.fetchNextPage({ cancelRefetch: false });
+
     if (isFetchingNextPage) return;
-    if (!isFetching) {
-      if (hasNextPage) await fetchNextPageOrWait();
+    if (isFetching) {
+      // Another request is in flight, such as that for the first page. Load the next page
+      // afterwards, because the list calls this function only once when the user reaches its end.
+      const current = await fetchNextPageOrWait();
+      if (!current.hasNextPage || current.isError) return;
+    } else if (!hasNextPage) {
       return;
     }
-    // Another request is in flight, such as that for the first page. Load the next page afterwards,
-    // because the list calls this function only once when the user reaches its end.
-    const current = await fetchNextPageOrWait();
-    if (current.hasNextPage && !current.isError) await fetchNextPageOrWait();
+    await fetchNextPageOrWait();
   }
 
   return {
@@ -69,6 +70,8 @@ export function useServerMemories(contact: Contact, isEditing: boolean) {
     hasFailed: query.isError,
     isLoadingMore: isFetchingNextPage,
     loadMore: () => void loadMore(),
-    reload: () => void query.refetch(),
+    reload(): void {
+      if (role) void query.refetch();
+    },
   };
 }

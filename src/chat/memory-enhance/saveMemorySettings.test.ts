@@ -9,14 +9,12 @@ jest.mock('expo-router', () => ({ router: {} }));
 
 const autoSummary = { enabled: true, interval: 50, summary: 'They met.', lastSummarizedAt: 5 };
 const role: Contact = { id: 'role', name: 'Noa', serverId: 'bot', autoSummary };
-const onTextsCleaned = jest.fn();
 
 const save = (edits: MemorySettingsEdits) =>
   saveMemorySettings({
     roleId: 'role',
     form: { ...toMemorySettingsFormValues(role, 'Sum up.'), ...edits },
     edits,
-    onTextsCleaned,
   });
 
 let hint: string[] | undefined;
@@ -44,7 +42,7 @@ beforeEach(() => {
 test('keeps a newer summary that was generated during the save', async () => {
   const newer = { ...autoSummary, summary: 'They met again.', lastSummarizedAt: 9 };
   onPut = () => updateRole('role', { autoSummary: newer });
-  await expect(save({ interval: 20, memoryCount: 30 })).resolves.toBe('saved');
+  await expect(save({ interval: 20, memoryCount: 30 })).resolves.toMatchObject({ isSaved: true });
   expect(sent).toEqual({ contextCount: 30, enableSummary: true, summaryInterval: 20 });
   expect(getContacts()[0]).toMatchObject({
     memoryCount: 30,
@@ -59,14 +57,14 @@ test.each<[string, MemorySettingsEdits, string[] | undefined, number]>([
   ['a server that is down', { summary: 'Good' }, undefined, 503],
 ])('saves nothing for %s', async (_, edits, words, status) => {
   [hint, putStatus] = [words, status];
-  await expect(save(edits)).resolves.toBe('failed');
+  await expect(save(edits)).resolves.toMatchObject({ isSaved: false });
   expect(getContacts()[0]).toEqual(role);
   expect(toast.error).toHaveBeenCalled();
 });
 
 test('removes sensitive words, also from the form', async () => {
   hint = ['bad '];
-  await save({ summary: ' A bad day. ' });
-  expect(onTextsCleaned).toHaveBeenCalledWith({ prompt: 'Sum up.', summary: 'A day.' });
+  const { cleanedTexts } = await save({ summary: ' A bad day. ' });
+  expect(cleanedTexts).toEqual({ summary: 'A day.' });
   expect(getContacts()[0]!.autoSummary).toMatchObject({ summary: 'A day.' });
 });

@@ -3,7 +3,7 @@ import { getSummary } from '../summary';
 import { useSummaryGeneration } from './useSummaryGeneration';
 
 jest.mock('@/core/balance', () => ({
-  ensureMinBalanceOrShowTopUp: async () => true,
+  hasBalanceOrShowToast: async () => true,
   useAssets: () => ({ refetch: jest.fn() }),
 }));
 jest.mock('../summary', () => ({ getSummary: jest.fn(async () => ({ summary: 'They met.' })) }));

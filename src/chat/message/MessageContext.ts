@@ -82,8 +82,11 @@ export interface ChatHandlers {
 export interface RoleChatHandlers {
   /** Opens a modal with the content of a message that the role has recalled. */
   onOpenRoleRecalledMessage: (message: LocalMessage) => void;
-  /** Starts a call to the role. Called when the user presses the record of an earlier call. */
-  onCallAgain: (call: EndedCallMessageContent) => void;
+  /**
+   * Starts a call to the role. Called when the user presses the record of an earlier call.
+   * Undefined if the role cannot be called.
+   */
+  onCallAgain: ((call: EndedCallMessageContent) => void) | undefined;
   handleOpenGift: (messageId: string, productCode: string) => void;
   onOpenRedPacketModal: (message: LocalMessage) => void;
 }
@@ -98,8 +101,8 @@ export interface GroupHandlers {
 }
 
 /**
- * What the components of a message row can read. If a function is missing, the row hides or
- * disables the control that would call the function.
+ * What the components of a message row can read. Each kind of chat provides only its own functions.
+ * If a function is missing, the row hides or disables the control that would call the function.
  */
 export interface MessageContextValue
   extends MessageRowData, Partial<RowHandlers & ChatHandlers & RoleChatHandlers & GroupHandlers> {}

@@ -3,7 +3,7 @@ import { cn } from '@/core/app';
 import { Coin } from '@/ui/icons';
 import { getAiModelDescription, getAiModelName } from './modelNames';
 import { ModelTag } from './ModelTag';
-import type { AiModel } from './routingMappings';
+import type { AiModel } from './aiModels';
 
 interface ModelRowProps {
   choice: AiModel;

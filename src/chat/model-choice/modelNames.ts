@@ -1,5 +1,5 @@
 import { i18n } from '@/core/i18n';
-import { DEFAULT_MODEL_KEY, type AiModel } from './routingMappings';
+import { DEFAULT_MODEL_KEY, type AiModel } from './aiModels';
 
 /**
  * Whether the key belongs to the default model, which the app calls "Basic". AI requests without a

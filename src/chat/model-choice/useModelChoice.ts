@@ -8,7 +8,7 @@ import { atomStore, configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { getAiModelName } from './modelNames';
-import { createAiModelsQuery, DEFAULT_MODEL_KEY } from './routingMappings';
+import { createAiModelsQuery, DEFAULT_MODEL_KEY } from './aiModels';
 
 /**
  * Lets the user select the AI model for all chats. This device uses the model even if the server
@@ -16,7 +16,7 @@ import { createAiModelsQuery, DEFAULT_MODEL_KEY } from './routingMappings';
  */
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
-  const beginSaving = useScreenTaskStarter();
+  const startScreenTask = useScreenTaskStarter();
   const query = useQuery(createAiModelsQuery());
   const choices = query.data ?? [];
   const savedKey = useAtomValue(configAtom).routingKey || DEFAULT_MODEL_KEY;
@@ -25,7 +25,7 @@ export function useModelChoice(onClose: () => void) {
   const [saveState, setSaveState] = useState<'idle' | 'saving' | 'failed'>('idle');
 
   const confirm = async (): Promise<void> => {
-    const { isStillCurrent } = beginSaving();
+    const { isStillCurrent } = startScreenTask();
     const name = getAiModelName(selectedKey, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
     const newConfig = { ...atomStore.get(configAtom), routingKey: selectedKey };
@@ -37,8 +37,8 @@ export function useModelChoice(onClose: () => void) {
       toast.success(t('已切换到{{name}}', { name }));
       if (isStillCurrent()) onClose();
     } catch (error) {
-      // Keep the new model, because the chats on this device already use it. The server gets the
-      // model with the next change of any chat setting.
+      // Keep the new model, because the chats on this device already use it. The app never reads
+      // this setting from the server, which gets the model with the next change of a chat setting.
       setSaveState('failed');
       showErrorToast(error, t('切换失败，请重试'));
     }

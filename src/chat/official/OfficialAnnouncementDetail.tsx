@@ -26,7 +26,7 @@ const IMAGES_TOP_OFFSET = 64;
 export function OfficialAnnouncementDetail() {
   const { t } = useTranslation();
   const { id } = useRouteParams<{ id?: string }>();
-  const { announcements, isLoading, isError, refetch } = useAnnouncements();
+  const { announcements, isFetching, isError, refetch } = useAnnouncements();
   const item = announcements.find((announcement) => announcement.id === id);
 
   // Also count visits to announcements that no longer exist.
@@ -43,7 +43,8 @@ export function OfficialAnnouncementDetail() {
     <View className="flex-1 bg-background">
       <AnnouncementNavbar />
       <ListPlaceholder
-        isLoading={isLoading}
+        // Also wait for a refetch, because the cached list can lack a new announcement.
+        isLoading={isFetching}
         isError={isError}
         onRetry={() => void refetch()}
         empty={

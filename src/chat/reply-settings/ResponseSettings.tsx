@@ -8,11 +8,11 @@ import {
   setImmersiveRoleplayEnabled,
   useAtomValue,
 } from '@/core/state';
-import type { Contact, FeatureUseFrequency } from '@/model';
+import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, Navbar, RoleNotFound, SettingGroup, SettingRow } from '@/ui/kit';
 import { MessageCountStepper } from './MessageCountStepper';
-import { FREQUENCY_MAP, getReplySettingOptions, type ReplySettingKey } from './replySettingOptions';
+import { getReplySettingOptions, type ReplySettingKey } from './replySettingOptions';
 import { getReplySettings, saveReplySetting } from './replySettings';
 import { ResponseSettingsSelectModal } from './ResponseSettingsSelectModal';
 
@@ -32,15 +32,13 @@ function ResponseSettingsList({ contact }: { contact: Contact }) {
   /** The setting whose options are shown. */
   const [openSetting, setOpenSetting] = useState<ReplySettingKey>();
 
-  const renderRow = (key: ReplySettingKey, frequency?: FeatureUseFrequency) => {
+  const renderRow = (key: ReplySettingKey) => {
     const { title, options } = getReplySettingOptions(key);
-    const selectedOption = options.find(({ value }) => value === settings[key]);
+    const selected = options.find(({ value }) => value === settings[key]);
     return (
       <SettingRow
         title={title}
-        // The options of a frequency setting have long labels, such as "Don't send stickers". The
-        // row shows a short label, such as "Never".
-        value={frequency ? t(FREQUENCY_MAP[frequency]) : selectedOption?.label}
+        value={selected?.shortLabel ?? selected?.label}
         onPress={() => setOpenSetting(key)}
       />
     );
@@ -53,9 +51,9 @@ function ResponseSettingsList({ contact }: { contact: Contact }) {
         <ImmersiveStoryModeSwitch roleId={contact.id} />
         <SettingGroup title={t('回复偏好')}>
           {renderRow('disableActionDescription')}
-          {renderRow('stickersFrequency', settings.stickersFrequency)}
-          {renderRow('pokeFrequency', settings.pokeFrequency)}
-          {renderRow('momentFrequency', settings.momentFrequency)}
+          {renderRow('stickersFrequency')}
+          {renderRow('pokeFrequency')}
+          {renderRow('momentFrequency')}
           {renderRow('allowTransfer')}
         </SettingGroup>
         <SettingGroup title={t('回复条数')}>

@@ -6,42 +6,33 @@ import { useScrollPropsIfContentOverflows } from '@/ui/kit/overlay/useScrollProp
 import {
   getReplySettingOptions,
   type ReplySettingKey,
+  type ReplySettingOption,
   type ReplySettingValue,
 } from './replySettingOptions';
 
-interface ReplySettingOptionsModalProps {
-  type: ReplySettingKey;
+interface ResponseSettingsSelectModalProps {
+  show: boolean;
+  /** The setting to change. The sheet stays closed without it. */
+  type?: ReplySettingKey;
   value: ReplySettingValue;
   onSave: (value: ReplySettingValue) => void;
   onClose: () => void;
 }
 
-interface ResponseSettingsSelectModalProps extends Omit<ReplySettingOptionsModalProps, 'type'> {
-  show: boolean;
-  /** The setting to change. The sheet stays closed without it. */
-  type?: ReplySettingKey;
-}
-
+/** The sheet in which the user selects the value of a reply setting. */
 export function ResponseSettingsSelectModal({
   show,
   type,
-  ...props
+  value,
+  onSave,
+  onClose,
 }: ResponseSettingsSelectModalProps) {
   if (!show || !type) return null;
-  // If the value changes while the sheet is open, for example on another device, the new key resets
-  // the selection.
-  return <ReplySettingOptionsModal key={`${type} ${props.value}`} type={type} {...props} />;
-}
-
-function ReplySettingOptionsModal({ type, value, onSave, onClose }: ReplySettingOptionsModalProps) {
-  const { t } = useTranslation();
-  const scroll = useScrollPropsIfContentOverflows();
   const { title, description, options } = getReplySettingOptions(type);
-  const currentIndex = options.findIndex((option) => option.value === value);
-  // The index of the selected option. `ChoiceList` cannot use the options' values themselves,
-  // because some of them are booleans.
-  const [chosenIndex, setChosenIndex] = useState(currentIndex);
-
+  const save = (newValue: ReplySettingValue) => {
+    onSave(newValue);
+    onClose();
+  };
   return (
     <SheetInModal show title={title} onClose={onClose}>
       {description ? (
@@ -49,24 +40,39 @@ function ReplySettingOptionsModal({ type, value, onSave, onClose }: ReplySetting
           {description}
         </ThemedText>
       ) : null}
+      {/*
+       * If the value changes while the sheet is open, for example on another device, the new key
+       * resets the selection.
+       */}
+      <OptionForm key={String(value)} label={title} options={options} value={value} onSave={save} />
+    </SheetInModal>
+  );
+}
+
+interface OptionFormProps {
+  label: string;
+  options: ReplySettingOption[];
+  /** The saved value. */
+  value: ReplySettingValue;
+  onSave: (value: ReplySettingValue) => void;
+}
+
+/** A list of options, and the button that saves the selected one. */
+function OptionForm({ label, options, value, onSave }: OptionFormProps) {
+  const { t } = useTranslation();
+  const scroll = useScrollPropsIfContentOverflows();
+  const [chosenValue, setChosenValue] = useState(value);
+  return (
+    <>
       <ScrollView {...scroll} className="w-full grow-0">
-        <ChoiceList
-          label={title}
-          choices={options.map(({ label }, index) => ({ value: index, label }))}
-          value={chosenIndex}
-          onChoose={setChosenIndex}
-        />
+        <ChoiceList label={label} choices={options} value={chosenValue} onChoose={setChosenValue} />
       </ScrollView>
       <GradientButton
         text={t('保存')}
-        disabled={chosenIndex === currentIndex}
+        disabled={chosenValue === value}
         className="mt-4 w-full"
-        onPress={() => {
-          const option = options[chosenIndex];
-          if (option) onSave(option.value);
-          onClose();
-        }}
+        onPress={() => onSave(chosenValue)}
       />
-    </SheetInModal>
+    </>
   );
 }

@@ -24,11 +24,27 @@ export const FREQUENCY_MAP: Record<FeatureUseFrequency, string> = {
   never: '从不',
 };
 
+export interface ReplySettingOption<Value = ReplySettingValue> {
+  value: Value;
+  label: string;
+  /** Replaces `label` in the list of settings, where the title already names the setting. */
+  shortLabel?: string;
+}
+
 interface SelectableReplySetting<Value> {
   title: string;
   description?: string;
-  options: { value: Value; label: string }[];
+  options: ReplySettingOption<Value>[];
 }
+
+const createFrequencyOptions = (
+  labels: Record<FeatureUseFrequency, string>,
+): ReplySettingOption<FeatureUseFrequency>[] =>
+  (['always', 'sometimes', 'never'] as const).map((value) => ({
+    value,
+    label: labels[value],
+    shortLabel: FREQUENCY_MAP[value],
+  }));
 
 /** All texts are translation keys, except for the names of languages. */
 const REPLY_SETTING_OPTIONS: {
@@ -37,29 +53,29 @@ const REPLY_SETTING_OPTIONS: {
   stickersFrequency: {
     title: '表情包频次',
     description: '角色发送表情包的频次',
-    options: [
-      { value: 'always', label: '经常发送表情包' },
-      { value: 'sometimes', label: '偶尔发送表情包' },
-      { value: 'never', label: '不发送表情包' },
-    ],
+    options: createFrequencyOptions({
+      always: '经常发送表情包',
+      sometimes: '偶尔发送表情包',
+      never: '不发送表情包',
+    }),
   },
   pokeFrequency: {
     title: '拍一拍频次',
     description: '角色拍一拍你的频次',
-    options: [
-      { value: 'always', label: '经常拍一拍' },
-      { value: 'sometimes', label: '偶尔拍一拍' },
-      { value: 'never', label: '不允许拍一拍' },
-    ],
+    options: createFrequencyOptions({
+      always: '经常拍一拍',
+      sometimes: '偶尔拍一拍',
+      never: '不允许拍一拍',
+    }),
   },
   momentFrequency: {
     title: '动态频次',
     description: '角色发送动态的频次',
-    options: [
-      { value: 'always', label: '经常发送动态' },
-      { value: 'sometimes', label: '偶尔发送动态' },
-      { value: 'never', label: '不允许发动态' },
-    ],
+    options: createFrequencyOptions({
+      always: '经常发送动态',
+      sometimes: '偶尔发送动态',
+      never: '不允许发动态',
+    }),
   },
   disableActionDescription: {
     title: '允许动作描述',
@@ -91,11 +107,12 @@ export function getReplySettingOptions(
   return {
     title: i18n.t(title),
     description: description && i18n.t(description),
-    options: options.map(({ value, label }) => ({
+    options: options.map(({ value, label, shortLabel }) => ({
       value,
       // Do not translate the names of languages. Each name is in its own language, such as
       // "Español".
       label: key === 'languageCode' ? label : i18n.t(label),
+      shortLabel: shortLabel && i18n.t(shortLabel),
     })),
   };
 }

@@ -1,9 +1,12 @@
 import { DEFAULT_REPLY_LANGUAGE_CODE, getFrequencySettings } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
-import { changeRoleOptimistically, updateContactToServer } from '@/roles/contacts';
+import {
+  changeRoleOptimistically,
+  showRoleChangeError,
+  updateContactToServer,
+} from '@/roles/contacts';
 import type { SelectableReplySettings } from './replySettingOptions';
 
 export type ReplySettings = SelectableReplySettings & Pick<Contact, 'msgRange'>;
@@ -11,17 +14,18 @@ export type ReplySettings = SelectableReplySettings & Pick<Contact, 'msgRange'>;
 /**
  * Returns the reply settings of a role. Missing settings get a default value, which is not stored.
  */
-export const getReplySettings = (role: Contact): ReplySettings => ({
-  ...getFrequencySettings(role),
-  momentFrequency: role.momentFrequency ?? 'sometimes',
-  disableActionDescription: role.disableActionDescription ?? true,
-  allowTransfer: role.allowTransfer ?? true,
-  languageCode: role.languageCode ?? DEFAULT_REPLY_LANGUAGE_CODE,
-  msgRange: role.msgRange,
-});
-
-/** Thrown if the user has deleted the role on another device. */
-class RoleDeletedError extends Error {}
+export function getReplySettings(role: Contact): ReplySettings {
+  const { stickersFrequency, pokeFrequency } = getFrequencySettings(role);
+  return {
+    stickersFrequency,
+    pokeFrequency,
+    momentFrequency: role.momentFrequency ?? 'sometimes',
+    disableActionDescription: role.disableActionDescription ?? true,
+    allowTransfer: role.allowTransfer ?? true,
+    languageCode: role.languageCode ?? DEFAULT_REPLY_LANGUAGE_CODE,
+    msgRange: role.msgRange,
+  };
+}
 
 function trackSavedSetting({ id, name }: Contact, change: Partial<ReplySettings>): void {
   const { languageCode, allowTransfer } = change;
@@ -39,11 +43,7 @@ async function sendSettingChange(role: Contact, change: Partial<ReplySettings>):
     serverId: role.serverId,
     updateInfo: change,
   });
-  if (!result.success) {
-    const cause = result.error;
-    if (result.hasDeletedOnServer) throw new RoleDeletedError('The role is deleted', { cause });
-    throw new Error('The setting is not saved', { cause });
-  }
+  if (!result.success) throw new Error('The setting is not saved', { cause: result.error });
   trackSavedSetting(role, change);
 }
 
@@ -62,10 +62,6 @@ export async function saveReplySetting<Field extends keyof ReplySettings>(
   try {
     await changeRoleOptimistically(role.id, change, () => sendSettingChange(role, change));
   } catch (error) {
-    const messageKey =
-      error instanceof RoleDeletedError
-        ? '当前角色已在其他设备删除，请重新创建角色'
-        : '保存失败，请稍后重试';
-    showErrorToast(error, i18n.t(messageKey));
+    showRoleChangeError(error, i18n.t('保存失败，请稍后重试'));
   }
 }

@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '@/core/api';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 import { ReportReasonSheet, type ReportReasonId } from './ReportReasonSheet';
 
 interface ReportModalProps {
@@ -22,26 +22,24 @@ export const ReportModal = ({ visible, ...sheet }: ReportModalProps) =>
 function ReportSheet({ onSuccess: sendReport, onClose }: Omit<ReportModalProps, 'visible'>) {
   const { t } = useTranslation();
   const startScreenTask = useScreenTaskStarter();
-  const [isSending, setIsSending] = useState(false);
+  const { isBusy, run } = useExclusiveTask();
 
-  const send = async (reason: ReportReasonId): Promise<void> => {
-    const { isStillCurrent } = startScreenTask();
-    setIsSending(true);
-    try {
-      await sendReport(reason);
-    } catch (error) {
-      showErrorToast(error, t('举报失败'));
-      return;
-    } finally {
-      setIsSending(false);
-    }
-    toast.success(t('举报成功'));
-    if (isStillCurrent()) onClose();
-  };
+  const send = (reason: ReportReasonId) =>
+    run(async () => {
+      const { isStillCurrent } = startScreenTask();
+      try {
+        await sendReport(reason);
+      } catch (error) {
+        showErrorToast(error, t('举报失败'));
+        return;
+      }
+      toast.success(t('举报成功'));
+      if (isStillCurrent()) onClose();
+    });
 
   return (
     <ReportReasonSheet
-      isBusy={isSending}
+      isBusy={isBusy}
       onConfirm={(reason) => void send(reason)}
       onClose={onClose}
     />

@@ -1,7 +1,7 @@
 import { atom } from 'jotai';
 import { getSessionSignal } from '@/core/events';
 import { atomStore } from '@/core/state';
-import type { QuotedMessage } from '@/model';
+import type { LocalMessage, QuotedMessage } from '@/model';
 import { ChatViewStore } from './ChatViewStore';
 import { LoadedChatHistory } from './reading/LoadedChatHistory';
 import { clearPreloadedMessages, getPreloadedChatState } from './reading/preloadedMessages';
@@ -33,11 +33,13 @@ export const getOrCreateChatController = (chatId: string): ChatController =>
 
 /**
  * The state of a chat on one screen. If several screens show the same chat, each has its own
- * `ChatController`.
+ * `ChatController`, with its own part of the messages.
  *
- * Show loaded messages on the screen that requested them. Show the result of other asynchronous
- * work, such as an upload, on the topmost screen (`latest`), because the screen that started the
- * work may be covered or closed.
+ * Only the code that loads messages changes a single screen. All other work, such as an upload, may
+ * end after its screen was covered or closed:
+ * - To find or read messages, use `findShownMessage` or `topmost`.
+ * - To change or remove messages, use `changeAllScreens` or `removeMessages`.
+ * - To add a message, use `showNewMessages`.
  */
 export class ChatController extends ChatViewStore {
   /**
@@ -47,6 +49,7 @@ export class ChatController extends ChatViewStore {
   readonly session = getSessionSignal();
   readonly history: LoadedChatHistory;
   private isOpen = false;
+  private onUncovered?: () => void;
 
   /** The text in the composer. */
   readonly draft = atom('');
@@ -74,41 +77,45 @@ export class ChatController extends ChatViewStore {
     this.refusedTexts = new MessageTextsRefusedByModeration(chatId, this.draft);
   }
 
-  open(): void {
+  /**
+   * Call this when the screen opens. `onUncovered` is called when another screen with the same chat
+   * has closed, and this screen is the topmost one again. It may then lack new messages.
+   */
+  open(onUncovered?: () => void): void {
     clearPreloadedMessages();
     this.isOpen = true;
+    this.onUncovered = onUncovered;
     controllersOfOpenScreens.add(this);
     this.refusedTexts.restore();
   }
 
-  /**
-   * Call this when the screen closes. If another screen with the same chat becomes the topmost one,
-   * returns its `ChatController`, so that the caller can load new messages there.
-   */
-  close(): ChatController | undefined {
-    const wasTopmost = this.latest === this;
+  /** Call this when the screen closes. */
+  close(): void {
+    const wasTopmost = this.topmost === this;
     this.isOpen = false;
     this.history.cancel();
     controllersOfOpenScreens.delete(this);
     if (!this.session.aborted) this.refusedTexts.keep();
     const uncovered = wasTopmost ? findControllerOfTopmostScreen(this.chatId) : undefined;
-    if (!uncovered?.isOnScreen()) return undefined;
+    if (!uncovered?.isOnScreen()) return;
     uncovered.takeChangesFrom(this);
-    return uncovered;
+    uncovered.onUncovered?.();
   }
 
   /**
    * Returns the `ChatController` of the topmost screen with this chat, or this `ChatController` if
    * the chat is closed.
    */
-  get latest(): ChatController {
+  get topmost(): ChatController {
     return findControllerOfTopmostScreen(this.chatId) ?? this;
   }
 
-  /**
-   * Whether the screen that belongs to this `ChatController` is open, and the user is still signed
-   * in. If a chat is open on two screens, each screen has its own `ChatController`.
-   */
+  /** Returns a message from the list of the topmost screen with this chat. */
+  findShownMessage(messageId: string): LocalMessage | undefined {
+    return this.topmost.getView().messages.find(({ id }) => id === messageId);
+  }
+
+  /** Whether the screen of this `ChatController` is open, and the user is still signed in. */
   isOnScreen(): boolean {
     return this.isOpen && !this.session.aborted;
   }
@@ -120,17 +127,28 @@ export class ChatController extends ChatViewStore {
   }
 
   /**
-   * Removes messages from the list, and prevents them from appearing again. Does not delete them
-   * from the database.
+   * Changes all open screens of this chat. Also changes this `ChatController` if its screen is
+   * closed, because work in the background still reads its messages.
+   */
+  changeAllScreens(getChanges: (view: ChatViewState) => Partial<ChatViewState>): void {
+    this.findAllScreens().forEach((screen) => screen.change(getChanges(screen.getView())));
+  }
+
+  /**
+   * Removes messages from all screens of this chat, and prevents them from appearing again. Does not
+   * delete them from the database.
    */
   removeMessages(messageIds: string[]): void {
     const isKept = (id: string) => !messageIds.includes(id);
-    const { messages, unreadMessageIds } = this.getView();
-    this.markAsDeleted(messageIds);
-    this.change({
+    this.findAllScreens().forEach((screen) => screen.markAsDeleted(messageIds));
+    this.changeAllScreens(({ messages, unreadMessageIds }) => ({
       messages: messages.filter(({ id }) => isKept(id)),
       unreadMessageIds: unreadMessageIds.filter(isKept),
-    });
+    }));
+  }
+
+  private findAllScreens(): Set<ChatController> {
+    return new Set([this, ...findControllersOfOpenScreens(this.chatId)]);
   }
 
   /** Copies the changes that were made on another screen of the same chat, which has closed. */
@@ -145,12 +163,10 @@ export class ChatController extends ChatViewStore {
  * which shows the same chat. Adds only messages in the time range that the remaining screen shows.
  */
 function mergeMessagesFromClosedScreen(
-  { messages, unreadMessageIds, messageIdsWaitingForUpload, hasNewer }: ChatViewState,
+  { messages, unreadMessageIds, hasNewer }: ChatViewState,
   closedScreen: ChatViewState,
   deletedIds: ReadonlySet<string>,
-): Pick<ChatViewState, 'messages' | 'unreadMessageIds' | 'messageIdsWaitingForUpload'> {
-  const joinIds = (ids: string[], others: string[]) =>
-    [...new Set([...ids, ...others])].filter((id) => !deletedIds.has(id));
+): Pick<ChatViewState, 'messages' | 'unreadMessageIds'> {
   // Add only messages from the time range of `messages`, because messages outside this range could
   // leave a gap in the list. The other messages are loaded when the user scrolls there.
   const from = messages[0]?.createdAt ?? Infinity;
@@ -158,15 +174,12 @@ function mergeMessagesFromClosedScreen(
   const added = closedScreen.messages.filter(
     ({ createdAt }) => createdAt >= from && createdAt <= to,
   );
-  // If a message is in both lists, use the copy from the closed screen. That screen was on top, and
-  // most changes are only shown on the topmost screen.
+  // If a message is in both lists, use the copy from the closed screen, which was on top and may
+  // have loaded the message again.
   const byId = new Map([...messages, ...added].map((message) => [message.id, message]));
+  const unreadIds = new Set([...unreadMessageIds, ...closedScreen.unreadMessageIds]);
   return {
     messages: [...byId.values()].filter(({ id }) => !deletedIds.has(id)),
-    unreadMessageIds: joinIds(unreadMessageIds, closedScreen.unreadMessageIds),
-    messageIdsWaitingForUpload: joinIds(
-      messageIdsWaitingForUpload,
-      closedScreen.messageIdsWaitingForUpload,
-    ),
+    unreadMessageIds: [...unreadIds].filter((id) => !deletedIds.has(id)),
   };
 }

@@ -1,6 +1,7 @@
 import type { PrimitiveAtom } from 'jotai';
 import { memoizeUntilSignOut } from '@/core/events';
 import { atomStore } from '@/core/state';
+import { insertAboveDraft } from './draft';
 
 /**
  * Texts that were refused, either by moderation or by the server during the upload. The keys are
@@ -13,8 +14,6 @@ type TextsByMessageId = ReadonlyMap<string, string>;
  * in memory, so they are lost when the app closes.
  */
 const getRefusedTextsByChat = memoizeUntilSignOut(() => new Map<string, TextsByMessageId>());
-
-const joinLines = (texts: string[]): string => texts.filter(Boolean).join('\n');
 
 /**
  * The texts of one chat that moderation or the server has refused. Their messages are deleted, and
@@ -32,7 +31,7 @@ export class MessageTextsRefusedByModeration {
   /** Puts refused texts into the composer, above the text that the user is writing. */
   add(refused: TextsByMessageId): void {
     refused.forEach((text, messageId) => this.texts.set(messageId, text));
-    atomStore.set(this.draft, (written) => joinLines([...refused.values(), written]));
+    insertAboveDraft(this.draft, [...refused.values()]);
   }
 
   /**
@@ -47,7 +46,7 @@ export class MessageTextsRefusedByModeration {
     atomStore.set(this.draft, (written) =>
       written.includes(oldText)
         ? written.replace(oldText, () => newText)
-        : joinLines([written, newText]),
+        : [written, newText].filter(Boolean).join('\n'),
     );
     return true;
   }

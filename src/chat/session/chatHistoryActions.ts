@@ -47,5 +47,5 @@ export const createMediaMessageUpdaters = (
 > => ({
   updateRecognitionMessage: (messageId, changes) =>
     updateRecognitionMessage(chat, messageId, changes),
-  removeLocalMessage: (messageId) => deleteMessagesFromDeviceOnly(chat.latest, [messageId]),
+  removeLocalMessage: (messageId) => deleteMessagesFromDeviceOnly(chat, [messageId]),
 });

@@ -26,6 +26,7 @@ import {
   parseMessageContent,
   type EndedCall,
   type GiftParams,
+  type LocalMessage,
   type RedPacketMessageContent,
   type TransferMessageContent,
 } from '@/model';
@@ -43,7 +44,7 @@ import {
 import { useUploadUnsentTexts } from './sending/unsentTexts';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
-jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundFiles'));
+jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundPaths'));
 // jest-expo's mock of `getRandomValues` leaves all bytes at 0, so all messages would get the same
 // id.
 jest.mock('@/platform/ids', () => ({
@@ -53,6 +54,7 @@ jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient:
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),
+  runInBackground: (work: Promise<unknown>) => void work.catch(() => undefined),
   setSentryUser: jest.fn(),
 }));
 /**
@@ -242,6 +244,29 @@ it.each([
   expect(first === second).toBe(isSame);
 });
 
+it('"Try again" orders no second reply to the newest message if an older reply failed', async () => {
+  const chat = await open();
+  let giveUp = () => {};
+  handleGenerate.mockImplementationOnce(async (options) => {
+    options?.onJob?.('submitted', 'slow job');
+    await new Promise<void>((resolve) => (giveUp = resolve));
+    return { kind: 'failed', jobState: 'submitted' };
+  });
+  await act(async () => void chat.result.current.handleSubmit('one'));
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
+  await act(async () => void chat.result.current.handleSubmit('two'));
+  await waitFor(() => expect(statuses(chat)).toEqual(['synced', 'synced']));
+  expect(handleGenerate).toHaveBeenCalledTimes(2);
+  const reply: LocalMessage = { id: 'r', role: 'assistant', content: 'Hi', createdAt: Date.now() };
+  await act(async () => pipeline.stateHandlers.showMessage(reply));
+  await act(async () => giveUp());
+
+  await act(() => chat.result.current.tryAgain());
+  await act(() => new Promise((resolve) => setTimeout(resolve, 60)));
+  expect(handleGenerate).toHaveBeenCalledTimes(3);
+  expect(handleGenerate).toHaveBeenLastCalledWith(expect.objectContaining({ jobId: 'slow job' }));
+});
+
 it('continues a reply after another sign-in, even if the earlier attempt ends later', async () => {
   const chat = await open();
   let endEarlierAttempt = () => {};
@@ -294,9 +319,10 @@ it('requests a reply again, by the same key, after an attempt that threw an erro
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
   handleGenerate.mockClear();
   handleGenerate.mockRejectedValueOnce(new Error('unexpected'));
-  await act(() => expect(chat.result.current.handleGenerate()).rejects.toThrow('unexpected'));
-  await act(async () => void (await chat.result.current.handleGenerate()));
-  expect(handleGenerate).toHaveBeenCalledTimes(2);
+  await act(() => chat.result.current.handleGenerate());
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
+  await act(() => chat.result.current.handleGenerate());
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
   const [first, second] = handleGenerate.mock.calls.map(([options]) => options?.idempotencyKey);
   expect(second).toBe(first);
 });

@@ -22,8 +22,8 @@ export function useChatState(
     () => new ChatController(chatId, targetMessageId),
   );
   const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
-  // A layout effect runs before all normal effects of the screen, so the messages load before the
-  // screen sends any requests.
+  // Use a layout effect, because the normal effects of the screen and of its children run later, and
+  // need an open chat. This also loads the messages before the screen sends other requests.
   useLayoutEffect(() => startChatSession(chat), [chat]);
   const isOnline = useIsConnected();
   useChatSync(chat, !view.isInitialLoading);
@@ -31,31 +31,30 @@ export function useChatState(
   return { chat, view, isOnline };
 }
 
-/** Opens and loads a chat. Returns a function that closes it. */
+/** Opens a chat, and keeps its messages up to date. Returns a function that closes the chat. */
 function startChatSession(chat: ChatController): () => void {
-  chat.open();
+  // The same chat can be open on two screens, one above the other. When the upper screen closes,
+  // load the chat again on the lower screen, which may lack new messages.
+  chat.open(() => void loadChat(chat));
   const stopLoading = keepChatLoaded(chat);
   const stopProactiveMessages = listenForProactiveMessages(chat);
   return () => {
     stopLoading();
     stopProactiveMessages();
-    // The same chat can be open on two screens, one above the other. When the upper screen closes,
-    // load the chat again on the lower screen, which may lack new messages.
-    const uncovered = chat.close();
-    if (uncovered) void loadChat(uncovered);
+    chat.close();
   };
 }
 
 /**
- * Fetches the messages again when the name or id of the role or the user changes, because quoted
- * messages contain the name and the id of their sender.
+ * Loads the messages again when the name or id of the role or the user changes, because quotes
+ * contain a copy of the name and id of their sender.
  */
 function useReloadChatWhenQuotesChange(chat: ChatController): void {
   const { name, serverId } = useContact(chat.chatId).contact ?? {};
   const { profile } = useProfile();
   useEffect(() => {
-    // `conversationId` is missing until the chat is loaded for the first time. Before that, there
-    // is nothing to reload.
-    if (chat.history.conversationId) void loadChat(chat);
+    // Do nothing while the chat opens. `conversationId` is missing until the server has responded.
+    const isLoadedFromServer = chat.history.conversationId !== undefined;
+    if (isLoadedFromServer) void loadChat(chat);
   }, [chat, name, serverId, profile.name, profile.id]);
 }

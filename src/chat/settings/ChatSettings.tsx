@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
-import { openFeedbackEmail } from '@/core/feedback';
+import { openFeedbackPage } from '@/core/feedback';
 import { useRouteParams } from '@/core/routes';
 import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
@@ -16,8 +16,8 @@ import { RoleCardWithProfileLink } from './card/RoleCardWithProfileLink';
 import { useClearHistoryDialog } from './clear/useClearHistoryDialog';
 import { ClearAndReportRows } from './rows/ClearAndReportRows';
 import { AppearanceRows } from './rows/AppearanceRows';
-import { RoleChatSettingRows } from './rows/RoleChatSettingRows';
-import { RoleSettingsRows } from './rows/RoleSettingsRows';
+import { ChatBehaviorRows } from './rows/ChatBehaviorRows';
+import { RoleProfileRows } from './rows/RoleProfileRows';
 import { SettingsCard } from './rows/SettingsCard';
 import { SettingsBackgroundImage } from './SettingsBackgroundImage';
 import { setChatPinned } from './setChatPinned';
@@ -39,7 +39,7 @@ export function ChatSettings() {
   return (
     <View className="flex-1" style={{ backgroundColor: rgbToHex(chatBackground) }}>
       {contact ? (
-        <RoleChatSettings key={id} contact={contact} isPersonaRefused={Boolean(needOptimize)} />
+        <ChatSettingsContent key={id} contact={contact} isPersonaRefused={Boolean(needOptimize)} />
       ) : (
         <RoleNotFound />
       )}
@@ -47,21 +47,21 @@ export function ChatSettings() {
   );
 }
 
-interface RoleChatSettingsProps {
+interface ChatSettingsContentProps {
   contact: Contact;
   isPersonaRefused: boolean;
 }
 
-function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) {
+function ChatSettingsContent({ contact, isPersonaRefused }: ChatSettingsContentProps) {
   const { t } = useTranslation();
   const blacklist = useRoleBlocking(contact);
-  const history = useClearHistoryDialog(contact);
+  const clearHistoryDialog = useClearHistoryDialog(contact);
   const [isReporting, setIsReporting] = useState(false);
   const { background } = contact;
   const cardProps = { hasBackgroundImage: Boolean(background) };
 
   const report = (reason: ReportReasonId) => {
-    void openFeedbackEmail({ tag: reason });
+    void openFeedbackPage({ tag: reason });
     setIsReporting(false);
   };
 
@@ -72,7 +72,7 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
         <RoleCardWithProfileLink contact={contact} />
         <SettingsCard {...cardProps}>
-          <RoleSettingsRows contact={contact} />
+          <RoleProfileRows contact={contact} />
         </SettingsCard>
         <SettingsCard {...cardProps}>
           <AppearanceRows
@@ -81,7 +81,7 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
           />
         </SettingsCard>
         <SettingsCard {...cardProps}>
-          <RoleChatSettingRows
+          <ChatBehaviorRows
             contact={contact}
             onTogglePin={(isOn) => void setChatPinned(contact, isOn)}
             onToggleBlock={blacklist.toggle}
@@ -90,7 +90,7 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
         <SettingsCard {...cardProps}>
           <ClearAndReportRows
             contact={contact}
-            onClear={history.ask}
+            onClear={clearHistoryDialog.open}
             onReport={() => setIsReporting(true)}
           />
         </SettingsCard>
@@ -98,17 +98,17 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
       </ScrollView>
 
       <ConfirmDialog
-        show={history.isAsking}
+        show={clearHistoryDialog.isOpen}
         title={t('清空聊天记录')}
         message={t('确定清空聊天记录吗？')}
         isDestructive
-        isBusy={history.isClearing}
-        onConfirm={() => void history.clear()}
-        onClose={history.cancel}
+        isBusy={clearHistoryDialog.isClearing}
+        onConfirm={() => void clearHistoryDialog.clear()}
+        onClose={clearHistoryDialog.close}
       />
       {isPersonaRefused ? <PersonaRejectedByModerationModal contactId={contact.id} /> : null}
       <BlockConfirmModal
-        visible={blacklist.isAsking}
+        visible={blacklist.isConfirming}
         contactName={contact.name}
         onConfirm={blacklist.block}
         onClose={blacklist.cancel}

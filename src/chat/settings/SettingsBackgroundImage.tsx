@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 /** The chat's background image, faded so that the settings are easy to read. */
@@ -9,7 +9,7 @@ export function SettingsBackgroundImage({ background }: { background: string }) 
   return (
     <View pointerEvents="none" style={StyleSheet.absoluteFill}>
       <Image
-        source={getLocalFilePrefix(background)}
+        source={resolveImageUri(background)}
         contentFit="cover"
         accessibilityLabel=""
         style={StyleSheet.absoluteFill}

@@ -62,7 +62,7 @@ test.each([
 ])('a blocked role %s', (_, blocked, onBlock, onUnblock) => {
   const settings = open({ blocked });
   act(() => settings.current.blacklist.toggle(true));
-  expect(settings.current.blacklist.isAsking).toBe(true);
+  expect(settings.current.blacklist.isConfirming).toBe(true);
   expect(getRole().blockedByUser).toBeFalsy();
 
   act(() => settings.current.blacklist.block());

@@ -3,18 +3,9 @@ import {
   BUBBLE_CODE_TO_THEME,
   resolveReadReceiptStyleFromCode,
   type BubbleThemeKey,
-  type ReadReceiptStyleKey,
 } from '@/ui/bubbles';
-import type { CustomBubbleStyle } from '../message/style/chatStyle';
+import type { ChatStyleConfig, CustomBubbleStyle } from '../message/style/chatStyle';
 import type { StoreItem } from './storeItems';
-
-export interface ResolvedChatStyle {
-  bubbleTheme?: BubbleThemeKey;
-  customBubbleStyle?: CustomBubbleStyle;
-  readReceiptStyleKey: ReadReceiptStyleKey;
-  /** Whether the user has chosen neither a bubble style nor a read-receipt style. */
-  isDefault: boolean;
-}
 
 /**
  * Returns the bubble theme of a shop item with this code. Returns undefined if this app version
@@ -38,13 +29,13 @@ const toCustomBubbleStyle = ({
   otherTextColor: other?.textColor,
 });
 
-type ResolvedBubbleStyle = Pick<ResolvedChatStyle, 'bubbleTheme' | 'customBubbleStyle'>;
+type BubbleStyle = Pick<ChatStyleConfig, 'bubbleTheme' | 'customBubbleStyle'>;
 
 function resolveBubbleStyle(
   { chatBubbleSource, chatBubbleItemId, customChatBubbleConfig }: ChatPersonalization,
   itemCodes: ReadonlyMap<string, string>,
   legacyStyle?: CustomBubbleStyle,
-): ResolvedBubbleStyle | undefined {
+): BubbleStyle | undefined {
   switch (chatBubbleSource || 'DEFAULT') {
     case 'CUSTOM':
       return customChatBubbleConfig
@@ -64,17 +55,16 @@ function resolveBubbleStyle(
  * `legacyStyle` if the user has not chosen a bubble style.
  */
 export function resolveChatStyle(
-  details: ChatPersonalization | undefined,
+  details: ChatPersonalization,
   items: readonly StoreItem[] = [],
   legacyStyle?: CustomBubbleStyle,
-): ResolvedChatStyle {
-  if (!details) return { readReceiptStyleKey: 'default', isDefault: true };
+): ChatStyleConfig {
   const itemCodes = new Map(items.map(({ id, code }) => [id, code]));
   const bubble = resolveBubbleStyle(details, itemCodes, legacyStyle);
   const { readStyleItemId } = details;
   return {
     ...bubble,
     readReceiptStyleKey: resolveReadReceiptStyleFromCode(itemCodes.get(readStyleItemId ?? '')),
-    isDefault: !bubble && !readStyleItemId,
+    defaultBubble: !bubble && !readStyleItemId,
   };
 }

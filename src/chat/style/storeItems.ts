@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
 import { apiClient } from '@/core/api';
-import { getDefaultLanguageCode } from '@/core/i18n';
+import { getAppLanguage } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
 
 /** The translated texts of a shop item, by language code. */
@@ -41,9 +41,9 @@ export const createStoreItemsQuery = (type?: StoreItemFilter['type']) =>
   });
 
 export const getLocalizedStoreItemName = (name: string, locales?: StoreItemTranslations): string =>
-  locales?.[getDefaultLanguageCode()]?.name ?? name;
+  locales?.[getAppLanguage()]?.name ?? name;
 
 export const getLocalizedStoreItemDescription = (
   description: string | undefined,
   locales?: StoreItemTranslations,
-): string | undefined => locales?.[getDefaultLanguageCode()]?.description ?? description;
+): string | undefined => locales?.[getAppLanguage()]?.description ?? description;

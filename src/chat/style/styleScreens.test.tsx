@@ -11,6 +11,7 @@ import { atomStore, contactsAtom, pendingBubbleChangeAtom, SyncStorage } from '@
 import type { Contact } from '@/model';
 import type { ChatPersonalization } from '@/store/sync';
 import { ThemeProvider } from '@/ui/theme';
+import { chatStyleConfigMapAtom } from '../message/style/chatStyle';
 import { ChatBubble } from './bubble/ChatBubble';
 import { toCustomChatBubbleConfig } from './bubble/customColors';
 import { ReadReceiptStyle } from './receipt/ReadReceiptStyle';
@@ -40,16 +41,15 @@ const receipts = [
 
 /** The style that is stored on the simulated server. */
 let savedStyle: ChatPersonalization;
+/** Whether the server only returns the lists of shop items from which the user chooses. */
 let isDown = false;
 const put = jest.mocked(apiClient.put).mockImplementation(async (_, body) => {
   savedStyle = { ...savedStyle, ...JSON.parse(JSON.stringify(body)) };
 });
 jest.mocked(apiClient.get).mockImplementation(async (path, query) => {
-  if (!path.includes('store')) {
-    if (isDown) throw new Error('down');
-    return savedStyle;
-  }
   const { type } = query as { type?: string };
+  if (isDown && !type) throw new Error('down');
+  if (!path.includes('store')) return savedStyle;
   return {
     items: type ? (type === 'CHAT_BUBBLE_STYLE' ? bubbles : receipts) : [...bubbles, ...receipts],
   };
@@ -92,6 +92,7 @@ beforeEach(() => {
   SyncStorage.setItem('accessToken', 'token');
   atomStore.set(contactsAtom, [{ id: 'mika', name: 'Mika', cid: 'c1' } as Contact]);
   atomStore.set(pendingBubbleChangeAtom, null);
+  atomStore.set(chatStyleConfigMapAtom, {});
 });
 
 test('saving a shop bubble keeps the receipt style, and the role will mention the bubble', async () => {
@@ -221,6 +222,20 @@ test('colours that failed to load cannot be overwritten, and can be loaded again
   press(t('保存'));
   await waitFor(() => expect(getPathname()).toBe('/'));
   expect(getSent()).toEqual({ cid: 'c1', chatBubbleSource: 'DEFAULT' });
+});
+
+test('a retry also loads the theme that the chat uses', async () => {
+  isDown = true;
+  await open(ChatBubble, '?id=mika', { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'sky' });
+  press(t('自定义气泡'), 'tab');
+  const retry = await screen.findByRole('button', { name: t('重试') });
+  isDown = false;
+  fireEvent.press(retry);
+  await screen.findByRole('button', { name: t('重置') });
+  press(t('气泡商店'), 'tab');
+  await waitFor(() =>
+    expect(screen.getByRole('radio', { checked: true })).toHaveAccessibleName('Sky'),
+  );
 });
 
 test('the saved receipt style is selected even if it loads late', async () => {

@@ -1,5 +1,5 @@
 import { replaceEqualDeep, skipToken, useQuery } from '@tanstack/react-query';
-import { useLayoutEffect, useMemo } from 'react';
+import { useLayoutEffect } from 'react';
 import { queryKeys } from '@/core/query';
 import { atomStore, useAtomValue } from '@/core/state';
 import { getChatDetails, type ChatPersonalization } from '@/store/sync';
@@ -9,10 +9,15 @@ import {
   type ChatStyleConfig,
 } from '../message/style/chatStyle';
 import { legacyBubbleStyleAtom } from './legacyBubbleStyle';
-import { resolveChatStyle, type ResolvedChatStyle } from './resolveChatStyle';
+import { resolveChatStyle } from './resolveChatStyle';
 import { createStoreItemsQuery } from './storeItems';
 
 const STALE_TIME_MS = 5 * 60_000;
+
+export interface ResolvedChatStyle extends Omit<ChatStyleConfig, 'defaultBubble'> {
+  /** Whether the user has chosen neither a bubble style nor a read-receipt style. */
+  isDefault: boolean;
+}
 
 /**
  * Returns the style of a conversation as the message rows show it, and keeps it up to date. Also
@@ -21,10 +26,8 @@ const STALE_TIME_MS = 5 * 60_000;
 export function useChatStyle(cid = '') {
   const request = useSyncChatStyle(cid);
   const storedStyle = useAtomValue(chatStyleConfigMapAtom)[cid] ?? DEFAULT_CHAT_STYLE;
-  const resolvedStyle = useMemo((): ResolvedChatStyle => {
-    const { defaultBubble: isDefault, ...style } = storedStyle;
-    return { ...style, isDefault };
-  }, [storedStyle]);
+  const { defaultBubble: isDefault, ...style } = storedStyle;
+  const resolvedStyle: ResolvedChatStyle = { ...style, isDefault };
   return { ...request, resolvedStyle };
 }
 
@@ -33,23 +36,17 @@ export function useChatStyle(cid = '') {
  * rows. If the request fails, the atom keeps the previous style.
  */
 export function useSyncChatStyle(cid?: string) {
-  const {
-    data: details,
-    isLoading: areDetailsLoading,
-    refetch,
-  } = useQuery({
+  const detailsQuery = useQuery({
     queryKey: [queryKeys.chatDetails, cid],
     queryFn: cid ? () => getChatDetails(cid) : skipToken,
     staleTime: STALE_TIME_MS,
     // Keep the data while no screen needs it, so that the style screens open without waiting.
     gcTime: Infinity,
   });
-  const { data: items, isLoading: areItemsLoading } = useQuery({
-    ...createStoreItemsQuery(),
-    enabled: !!cid,
-    gcTime: Infinity,
-  });
-  const isLoading = areDetailsLoading || areItemsLoading;
+  const itemsQuery = useQuery({ ...createStoreItemsQuery(), enabled: !!cid, gcTime: Infinity });
+  const details = detailsQuery.data;
+  const items = itemsQuery.data;
+  const isLoading = detailsQuery.isLoading || itemsQuery.isLoading;
   const legacyStyle = useAtomValue(legacyBubbleStyleAtom);
 
   // Use a layout effect, so that a screen never shows the old style when `isLoading` becomes false.
@@ -62,7 +59,11 @@ export function useSyncChatStyle(cid?: string) {
     storeStyle(cid, resolveChatStyle(details, items, legacyStyle));
   }, [cid, details, items, isLoading, legacyStyle]);
 
-  return { isLoading, details, readAgain: () => void refetch() };
+  const readAgain = () => {
+    void detailsQuery.refetch();
+    if (!items) void itemsQuery.refetch();
+  };
+  return { isLoading, details, readAgain };
 }
 
 /** Whether the style refers to a shop item, whose theme is only known from the list of items. */
@@ -73,10 +74,9 @@ const hasStoredStyle = (cid: string): boolean =>
   atomStore.get(chatStyleConfigMapAtom)[cid] !== undefined;
 
 /** Does nothing if the style is unchanged, because each change re-renders all messages. */
-function storeStyle(cid: string, { isDefault, ...style }: ResolvedChatStyle): void {
-  const newStyle: ChatStyleConfig = { ...style, defaultBubble: isDefault };
+function storeStyle(cid: string, style: ChatStyleConfig): void {
   const storedStyle = atomStore.get(chatStyleConfigMapAtom)[cid];
-  const isUnchanged = storedStyle && replaceEqualDeep(storedStyle, newStyle) === storedStyle;
+  const isUnchanged = storedStyle && replaceEqualDeep(storedStyle, style) === storedStyle;
   if (isUnchanged) return;
-  atomStore.set(chatStyleConfigMapAtom, (styles) => ({ ...styles, [cid]: newStyle }));
+  atomStore.set(chatStyleConfigMapAtom, (styles) => ({ ...styles, [cid]: style }));
 }

@@ -4,12 +4,7 @@ import { showErrorToast } from '@/core/api';
 import { getSessionSignal, rejectIfAborted, sendInOrderPerRecord } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { toast } from '@/platform/toast';
-import {
-  getChatDetails,
-  updateConversationPersonalization,
-  type ChatDetails,
-  type ChatPersonalization,
-} from '@/store/sync';
+import { changeChatStyle, type ChatDetails, type ChatPersonalization } from '@/store/sync';
 import { useScreenTaskStarter } from '@/ui/kit';
 
 export interface ChatStyleChange {
@@ -25,11 +20,7 @@ export interface ChatStyleChange {
 async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];
   await sendInOrderPerRecord(`chat style ${cid}`, async () => {
-    // Requests that change the bubbles also contain the read-receipt style. Fetch this style instead
-    // of using the cached one, because the user may have changed it on another device.
-    const isBubbleChange = !('readStyleItemId' in changes);
-    const { readStyleItemId } = isBubbleChange ? await getChatDetails(cid) : changes;
-    await updateConversationPersonalization({ cid, ...changes, readStyleItemId });
+    await changeChatStyle(cid, changes);
     queryClient.setQueryData<ChatDetails>(
       queryKey,
       (cachedDetails) => cachedDetails && { ...cachedDetails, ...changes },
@@ -39,43 +30,41 @@ async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise
 }
 
 /**
- * `selection` is the style that is selected on the screen. If the user selects another style during
- * a save, the screen stays open, so that the new selection is not lost.
+ * Saves the style that is selected on a screen. Pass the change that saves this style, or undefined
+ * while no style is selected.
  */
-export function useSaveChatStyle(cid: string | undefined, selection: unknown) {
+export function useSaveChatStyle(cid: string | undefined, change: ChatStyleChange | undefined) {
   const { t } = useTranslation();
   const startScreenTask = useScreenTaskStarter();
   const [isSaving, setIsSaving] = useState(false);
-  const latestSelection = useRef(selection);
+  const selectedStyle = JSON.stringify(change?.changes);
+  const latestSelectedStyle = useRef(selectedStyle);
   useLayoutEffect(() => {
-    latestSelection.current = selection;
+    latestSelectedStyle.current = selectedStyle;
   });
 
   /**
-   * Saves a change, and shows the result in a toast. After a success, calls `leave`, unless the user
-   * has already left the screen or selected another style. Never rejects.
+   * Saves the selected style, and shows the result in a toast. After a success, calls `leave`,
+   * unless the user has already left the screen or selected another style. Never rejects.
    */
-  async function save({ changes, onAccepted }: ChatStyleChange, leave: () => void): Promise<void> {
-    if (!cid) return;
+  async function save(leave: () => void): Promise<void> {
+    if (!cid || !change) return;
     const signal = getSessionSignal();
     const { isStillCurrent } = startScreenTask();
     setIsSaving(true);
     try {
-      await rejectIfAborted(signal, saveChatStyle(cid, changes));
+      await rejectIfAborted(signal, saveChatStyle(cid, change.changes));
     } catch (error) {
       showErrorToast(error, t('保存失败'));
       return;
     } finally {
       setIsSaving(false);
     }
-    onAccepted();
+    change.onAccepted();
     toast.success(t('保存成功'));
-    // `selection` is the style from the start of the save. `latestSelection` is the current one.
-    const isSelectionSaved = latestSelection.current === selection;
-    if (isSelectionSaved && isStillCurrent()) leave();
+    const isSavedStyleStillSelected = latestSelectedStyle.current === selectedStyle;
+    if (isSavedStyleStillSelected && isStillCurrent()) leave();
   }
 
-  return { isSaving, save };
+  return { isSaving, canSave: Boolean(cid && change) && !isSaving, save };
 }
-
-export type ChatStyleSaver = ReturnType<typeof useSaveChatStyle>;

@@ -3,6 +3,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { getAiJson } from '@/ai';
 import { abortAllRunningTasksOfChat } from '@/core/events';
+import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { AutoSummary, Contact, LocalMessage } from '@/model';
@@ -54,7 +55,7 @@ const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 50))
 
 beforeEach(async () => {
   jest.resetAllMocks();
-  queryClient.setQueryData(['summaryPrompt'], 'Sum it up');
+  queryClient.setQueryData(['summaryPrompt', i18n.language], 'Sum it up');
   const autoSummary = { enabled: true, interval: 10, summary: 'Old', lastSummarizedAt: 2 };
   setContacts((): Contact[] => [{ id: 'chat', name: 'Mio', autoSummary }]);
   await createTestDatabase();

@@ -1,10 +1,9 @@
-import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { getSummaryPrompt } from '@/core/remote-config';
 import { immersiveRoleplayEnabledMapAtom, useAtomValue } from '@/core/state';
 import type { AutoSummary, Contact } from '@/model';
 import { shouldUseDatabase } from '@/store';
 import { addDefaultSummarySettings, summarizeChatIfDue } from './summarizeChatIfDue';
+import { useDefaultSummaryPrompt } from './useDefaultSummaryPrompt';
 
 interface ChatSummaryOptions {
   chatId: string;
@@ -25,12 +24,7 @@ export function useSummary({
   newestMessageId,
   updateContact,
 }: ChatSummaryOptions): void {
-  const { data: defaultPrompt } = useQuery({
-    queryKey: ['summaryPrompt'],
-    queryFn: getSummaryPrompt,
-    staleTime: Infinity,
-    gcTime: Infinity,
-  });
+  const defaultPrompt = useDefaultSummaryPrompt();
   const isImmersive = useAtomValue(immersiveRoleplayEnabledMapAtom)[chatId] ?? false;
   const settings = addDefaultSummarySettings(contact?.autoSummary);
   const isEnabled = contact !== undefined && settings.enabled && !isImmersive;
@@ -39,6 +33,7 @@ export function useSummary({
 
   useEffect(() => {
     if (!isEnabled || !prompt || !newestMessageId || !shouldUseDatabase(chatId)) return;
+    // Does nothing while a summary of this chat is being written.
     void summarizeChatIfDue({
       chatId,
       newestMessageId,

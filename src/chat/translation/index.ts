@@ -1,7 +1,8 @@
 export { LANGUAGE_NAME_MAP } from '@/ai';
 export { LANGUAGE_MAP, TRANSLATE_LANGUAGES } from '@/core/i18n';
+export { autoTranslate, type AutoTranslateOptions } from './autoTranslate';
 export { detectLanguage, isSameLanguage } from './detectLanguage';
 export { extractTextToTranslate } from './extractTextToTranslate';
 export { translateText, type Translation, type TranslationRequest } from './translateText';
-export { autoTranslate, useAutoTranslate, type AutoTranslateOptions } from './useAutoTranslate';
+export { useAutoTranslate } from './useAutoTranslate';
 export { useCoreTranslate } from './useCoreTranslate';

@@ -10,7 +10,7 @@ import {
 import { detectLanguage } from './detectLanguage';
 import { clearTranslation, executeTranslate, setDirectTranslation } from './messageTranslations';
 import { translateText } from './translateText';
-import { autoTranslate, type AutoTranslateOptions } from './useAutoTranslate';
+import { autoTranslate, type AutoTranslateOptions } from './autoTranslate';
 
 jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
@@ -129,5 +129,15 @@ describe('automatic translation', () => {
     autoTranslate({ id: 'm', role: 'assistant', content: toContent(english), ...message }, options);
     autoTranslate({ id: 'm', role: 'assistant', content: toContent(english), ...message }, options);
     expect(post).toHaveBeenCalledTimes(isTranslated ? 1 : 0);
+  });
+
+  test('translates nothing if the stored settings have no target language', () => {
+    const { translateLanguage: _, ...oldSettings } = DEFAULT_CHAT_CONFIG;
+    atomStore.set(configAtom, {
+      ...oldSettings,
+      autoTranslate: true,
+    } as typeof DEFAULT_CHAT_CONFIG);
+    autoTranslate({ id: 'm', role: 'assistant', content: toContent('嗯') });
+    expect(post).not.toHaveBeenCalled();
   });
 });

@@ -18,14 +18,8 @@ const COMMENTS_PER_PAGE = 50;
 
 const REPEATABLE_REQUEST_OPTIONS: ApiRequestOptions = { isRepeatable: true };
 
-/**
- * Callers show their own error messages. `hideError` only covers HTTP 400 and 429, so also list 402
- * (the balance is too low) and 409 (a generation is already running).
- */
-const GENERATION_REQUEST_OPTIONS: ApiRequestOptions = {
-  hideError: true,
-  hideErrorStatuses: [402, 409],
-};
+/** Hides the toasts for errors that callers explain themselves, such as a balance that is too low. */
+const GENERATION_REQUEST_OPTIONS: ApiRequestOptions = { hideErrorStatuses: [400, 402, 409, 429] };
 
 export const getCommunity = (botId: string, options?: ApiRequestOptions) =>
   apiClient.get<CommunityInfo>(apiPath`/v1/ai-community/${botId}`, undefined, options);

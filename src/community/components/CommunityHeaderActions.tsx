@@ -6,7 +6,7 @@ import { CommunityMoreIcon, CommunityRefreshIcon, CommunitySettingsIcon } from '
 import { showContentGeneratingToast } from './showContentGeneratingToast';
 import { useNavigateOnce } from './useNavigateOnce';
 
-const MIN_REFRESH_INTERVAL_MS = 500;
+const DOUBLE_PRESS_MS = 500;
 
 export interface CommunityHeaderActionsProps {
   /** Asks the AI for new posts. */
@@ -21,19 +21,19 @@ export interface CommunityHeaderActionsProps {
 }
 
 /**
- * Returns the `onPress` handler of the refresh button. After a press, it ignores further presses for
- * a moment, because the generation needs some time to start.
+ * Returns the `onPress` handler of the refresh button, which ignores the second press of a double
+ * press. `isGenerating` is true from the moment when `onRefresh` requests the posts.
  */
 function useRefreshHandler(isGenerating: boolean, onRefresh?: () => void): () => void {
-  const lastRefreshAt = useRef(-Infinity);
+  const lastPressAt = useRef(-Infinity);
   return () => {
     if (isGenerating) {
       showContentGeneratingToast();
       return;
     }
     const now = performance.now();
-    if (now - lastRefreshAt.current < MIN_REFRESH_INTERVAL_MS) return;
-    lastRefreshAt.current = now;
+    if (now - lastPressAt.current < DOUBLE_PRESS_MS) return;
+    lastPressAt.current = now;
     onRefresh?.();
   };
 }

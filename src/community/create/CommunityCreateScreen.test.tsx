@@ -31,7 +31,7 @@ jest.mock('@/core/profile', () => ({
   useProfile: () => ({ profile: { id: 'u1', name: 'Robin' } }),
 }));
 jest.mock('@/core/media/localFiles', () => ({
-  getLocalFilePrefix: (name?: string) => name && `documents/${name}`,
+  resolveImageUri: (name?: string) => name && `documents/${name}`,
   saveToLocalFile: jest.fn(),
 }));
 jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));

@@ -34,11 +34,11 @@ export function PostComposer({ draftKey, role, author, onPublish }: PostComposer
   const guard = useCommunityAiGuard();
   const keyboardPadding = useKeyboardPadding(bottom);
   const hasAiCommentsByDefault = guard.settings.autoGenerateComments;
-  const { draft, change, pickImage, removeImage, deleteDraft, deletePublishedDraft } =
+  const { draft, change, pickImage, removeImage, deleteDraft, deleteDraftIfUnchanged } =
     useCommunityPostDraft(draftKey, hasAiCommentsByDefault);
   const { content, imageUri, autoGenerateComments } = draft;
   const isEmpty = !content.trim() && !imageUri;
-  const { isPublishing, publish } = usePublishPost({ tracking, onPublish, deletePublishedDraft });
+  const { isPublishing, publish } = usePublishPost({ tracking, onPublish, deleteDraftIfUnchanged });
   const commentSwitch = useAiCommentSwitch({
     isOn: autoGenerateComments,
     isOnByDefault: hasAiCommentsByDefault,

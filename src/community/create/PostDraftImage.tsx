@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import { ResetSvg, TopicModalCloseIcon } from '@/ui/icons';
 import { Button, ImageWithPreview } from '@/ui/kit';
 
@@ -26,9 +26,9 @@ function ReplaceableDraftImage({ name, onPick, onRemove }: DraftImageProps) {
   return (
     <View className="mt-3 h-32 w-32 overflow-hidden rounded-2xl bg-surface-muted">
       <ImageWithPreview
-        source={getLocalFilePrefix(name)}
+        source={resolveImageUri(name)}
         contentFit="cover"
-        style={{ width: 128, height: 128 }}
+        style={{ width: '100%', aspectRatio: 1 }}
         onError={() => setHasFailed(true)}
       />
       {hasFailed ? (

@@ -32,6 +32,7 @@ export function useAiCommentSwitch({
       content_info: { title: 'auto_comment_enabled' },
     });
     setHasClosedScopeNotice(false);
+    // Only AI comments cost money.
     if (newValue) runWithAiNotice(() => onChange(true));
     else onChange(false);
   }

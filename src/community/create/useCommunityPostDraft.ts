@@ -6,7 +6,10 @@ import { deleteDraftImageFile, usePostImagePicker } from './usePostImagePicker';
 const readDraft = (key: string): CommunityPostDraft | undefined =>
   atomStore.get(communityDraftsAtom)[key];
 
-/** Saves a change. Does nothing if the draft was deleted, which also happens at a sign-out. */
+/**
+ * Saves a change. Does nothing if the draft was deleted, which also happens at a sign-out: phones can
+ * report a last change of the text while the screen closes.
+ */
 function changeDraft(key: string, changes: Partial<CommunityPostDraft>): void {
   const draft = readDraft(key);
   if (!draft) return;
@@ -47,9 +50,9 @@ export function useCommunityPostDraft(key: string, hasAiCommentsByDefault: boole
     pickImage,
     removeImage,
     deleteDraft,
-    /** Deletes the draft, unless the user has changed it while it was being published. */
-    deletePublishedDraft(publishedDraft: CommunityPostDraft): void {
-      if (readDraft(key) === publishedDraft) deleteDraft();
+    /** Call this after publishing `oldDraft`, which the user may have changed in the meantime. */
+    deleteDraftIfUnchanged(oldDraft: CommunityPostDraft): void {
+      if (readDraft(key) === oldDraft) deleteDraft();
     },
   };
 }

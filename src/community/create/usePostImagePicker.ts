@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '@/core/api';
 import {
-  getLocalFilePrefix,
+  resolveImageUri,
   INVALID_IMAGE_TEXT,
-  isAllowedUnderstandImage,
+  canAiReadImage,
   isReadableImage,
   saveToLocalFile,
 } from '@/core/media';
@@ -18,13 +18,14 @@ import { useIsMounted } from '@/ui/kit/useIsMounted';
  * storage.
  */
 export function deleteDraftImageFile(name: string | null): void {
-  const uri = getLocalFilePrefix(name);
+  const uri = resolveImageUri(name);
   if (uri) files.delete(uri).catch(() => undefined);
 }
 
 /**
  * Copies the chosen image, because the original file may be gone after a restart. `replaceImage`
- * receives the file name of the copy, or null if the user has removed the image.
+ * receives the file name of the copy, or null if the user has removed the image. It must delete the
+ * file of the previous image.
  */
 export function usePostImagePicker(replaceImage: (fileName: string | null) => void) {
   const { t } = useTranslation();
@@ -33,7 +34,7 @@ export function usePostImagePicker(replaceImage: (fileName: string | null) => vo
 
   /** Resolves to the file name of the copy. If the image cannot be used, shows why in a toast. */
   async function copyUsableImage(picked: PickedImage): Promise<string | undefined> {
-    if (!isAllowedUnderstandImage(picked)) {
+    if (!canAiReadImage(picked)) {
       toast.error(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
       return undefined;
     }
@@ -55,12 +56,9 @@ export function usePostImagePicker(replaceImage: (fileName: string | null) => vo
       if (!fileName) return;
       // While the image was being copied, the user may have chosen another one, removed the image
       // or left the screen.
-      if (choice.isOutdated() || !isOpen()) {
-        deleteDraftImageFile(fileName);
-        return;
-      }
-      choice.markAsShown();
-      replaceImage(fileName);
+      const canShow = isOpen() && choice.startShowing();
+      if (canShow) replaceImage(fileName);
+      else deleteDraftImageFile(fileName);
     } catch (error) {
       showErrorToast(error, t('图片处理失败，请重试'));
     }
@@ -69,7 +67,7 @@ export function usePostImagePicker(replaceImage: (fileName: string | null) => vo
   function removeImage(): void {
     // Record the removal as the user's latest choice, so that an image that is still being copied
     // does not appear afterwards.
-    recordChoice().markAsShown();
+    recordChoice().startShowing();
     replaceImage(null);
   }
 

@@ -13,14 +13,18 @@ interface PublishPostOptions {
   tracking: CommunityTracking;
   /** Sends the post to the server. */
   onPublish: (draft: CommunityPostDraft) => Promise<void>;
-  deletePublishedDraft: (draft: CommunityPostDraft) => void;
+  deleteDraftIfUnchanged: (draft: CommunityPostDraft) => void;
 }
 
 /**
  * Returns `publish`, which publishes a draft and then closes the screen. If that fails, `publish`
  * shows a toast and keeps the draft. While a post is being published, `publish` does nothing.
  */
-export function usePublishPost({ tracking, onPublish, deletePublishedDraft }: PublishPostOptions) {
+export function usePublishPost({
+  tracking,
+  onPublish,
+  deleteDraftIfUnchanged,
+}: PublishPostOptions) {
   const { t } = useTranslation();
   const startScreenTask = useScreenTaskStarter();
 
@@ -36,7 +40,7 @@ export function usePublishPost({ tracking, onPublish, deletePublishedDraft }: Pu
       showErrorToast(error, t('发布失败，请重试'));
       return;
     }
-    deletePublishedDraft(draft);
+    deleteDraftIfUnchanged(draft);
     if (isStillCurrent()) goBackOrToTabs();
   }
 

@@ -18,24 +18,29 @@ export async function changeCommunitySettings(
 ): Promise<void> {
   const { queryKey } = communityInfoQuery(owner);
   const infoFilter = { queryKey, exact: true };
+  // The response of a running request may contain the old settings.
+  const cancelRunningRequest = () => queryClient.cancelQueries(infoFilter);
 
-  // A running request may load the old settings, so cancel it.
-  await queryClient.cancelQueries(infoFilter);
+  await cancelRunningRequest();
   try {
     await updateOptimistically<CommunityAutoPostSettings>(hashKey(queryKey), changes, {
       read: () => queryClient.getQueryData(queryKey)?.settings,
       show: (settings) =>
         queryClient.setQueryData(
           queryKey,
-          (shown) => shown && { ...shown, settings: { ...shown.settings, ...settings } },
+          (info) => info && { ...info, settings: { ...info.settings, ...settings } },
         ),
       async send() {
-        const { settings, ...otherInfo } = await updateCommunitySettings(owner.botId, changes);
-        await queryClient.cancelQueries(infoFilter);
-        // Store `otherInfo`, because a cancelled request may have been loading it. Keep the shown
+        const savedInfo = await updateCommunitySettings(owner.botId, changes);
+        await cancelRunningRequest();
+        // Store the rest of the info, which the cancelled request would have loaded. Keep the shown
         // settings, because the user may have changed them again.
-        queryClient.setQueryData(queryKey, (shown) => ({ settings, ...shown, ...otherInfo }));
-        return settings;
+        queryClient.setQueryData(queryKey, (info) => ({
+          ...info,
+          ...savedInfo,
+          settings: info?.settings ?? savedInfo.settings,
+        }));
+        return savedInfo.settings;
       },
     });
   } catch (error) {

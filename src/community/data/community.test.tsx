@@ -106,6 +106,22 @@ it.each([409, 500])(
   },
 );
 
+it('a failed request for the first posts is not repeated if only its check fails, too', async () => {
+  server.state.community.status = 'UNINITIALIZED';
+  const getInfo = server.responses['GET ']!;
+  server.responses[GENERATE_REQUEST] = () => {
+    server.responses['GET '] = () => {
+      server.responses['GET '] = getInfo;
+      return Promise.reject(createNetworkError());
+    };
+    return Promise.reject(createServerError(500));
+  };
+  await open();
+  await pollCommunityJobsOnce();
+  await waitForResponses();
+  expect(server.count(GENERATE_REQUEST)).toBe(1);
+});
+
 it('two open screens do not repeat an accepted request that has led to no posts', async () => {
   server.state.community.status = 'UNINITIALIZED';
   server.responses[GENERATE_REQUEST] = () => ({});
@@ -137,13 +153,15 @@ it('the posts stay visible during a generation and after its failure', async () 
   await waitFor(() => expect(getPostIds(reopened.current)).toEqual(['1']));
 });
 
-it('watches a generation that was started on another device', async () => {
+it('watches a generation that was started on another device, and shows settings changed there', async () => {
   server.state.community.status = 'GENERATING';
   const result = await open();
   await waitFor(() => expect(result.current.isRefreshing).toBe(true));
-  server.state.community.status = 'IDLE';
+  const settings = { autoRefreshBotPosts: false, autoRefreshNpcPosts: false };
+  Object.assign(server.state.community, { status: 'IDLE', settings });
   await pollCommunityJobsOnce();
   await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));
+  expect(result.current.communityInfo?.settings).toEqual(settings);
 });
 
 it('does not repeat an order whose response was lost, and loads the new balance', async () => {
@@ -160,18 +178,25 @@ it('does not repeat an order whose response was lost, and loads the new balance'
   expect(queryClient.getQueryState([queryKeys.assets])?.isInvalidated).toBe(true);
 });
 
-it('loads the posts and the balance if a generation ends although its request has failed', async () => {
-  const result = await open();
-  await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));
-  queryClient.setQueryData([queryKeys.assets], {});
-  server.responses[GENERATE_REQUEST] = () => {
-    server.state.posts.unshift(createMockServerPost('2'));
-    return Promise.reject(createNetworkError());
-  };
-  await act(() => expect(result.current.refreshCommunity()).rejects.toBeDefined());
-  await waitFor(() => expect(getPostIds(result.current)).toEqual(['2', '1']));
-  expect(queryClient.getQueryState([queryKeys.assets])?.isInvalidated).toBe(true);
-});
+it.each(['succeeds', 'fails'])(
+  'loads the posts and the balance if a failed request has started a generation, and the check %s',
+  async (check) => {
+    const result = await open();
+    await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));
+    queryClient.setQueryData([queryKeys.assets], {});
+    const getInfo = server.responses['GET ']!;
+    server.responses[GENERATE_REQUEST] = () => {
+      server.state.posts.unshift(createMockServerPost('2'));
+      if (check === 'fails') server.responses['GET '] = () => Promise.reject(createNetworkError());
+      return Promise.reject(createNetworkError());
+    };
+    await act(() => expect(result.current.refreshCommunity()).rejects.toBeDefined());
+    server.responses['GET '] = getInfo;
+    await pollCommunityJobsOnce();
+    await waitFor(() => expect(getPostIds(result.current)).toEqual(['2', '1']));
+    expect(queryClient.getQueryState([queryKeys.assets])?.isInvalidated).toBe(true);
+  },
+);
 
 it('ignores the response of a poll after the user has signed out', async () => {
   const result = await open();

@@ -2,18 +2,15 @@ import type { InfiniteData } from '@tanstack/react-query';
 import { sendInOrderPerRecord } from '@/core/events';
 import { queryClient } from '@/core/query';
 import {
-  communityQueryKeys,
   getCommunityQueryKeyPrefix,
   hideCommunityComment,
   hideCommunityPost,
   type CommunityCommentPage,
   type CommunityOwnerIds,
 } from '../api';
-import { COMMUNITY_COMMENT_LIMIT } from './limits';
+import { communityPostsQuery, postCommentsQuery, rolePostsQuery } from './communityQueries';
 import { updatePost } from './updatePost';
 import { waitForRunningFetch } from './waitForRunningFetch';
-
-type CommentPages = InfiniteData<CommunityCommentPage>;
 
 /**
  * Deletes a post, which the server calls "hiding". Rejects if the server does not delete the post.
@@ -21,18 +18,18 @@ type CommentPages = InfiniteData<CommunityCommentPage>;
  */
 export async function deletePost(owner: CommunityOwnerIds, postId: string): Promise<void> {
   await hideCommunityPost(owner.botId, postId);
-  const prefix = getCommunityQueryKeyPrefix(owner);
-  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.posts(prefix) });
-  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.characterPosts(prefix) });
+  void queryClient.invalidateQueries({ queryKey: communityPostsQuery(owner).queryKey });
+  void queryClient.invalidateQueries({ queryKey: rolePostsQuery(owner).queryKey });
 }
 
-const removeComment = (list: CommentPages, commentId: string, newCount: number): CommentPages => ({
-  ...list,
-  pages: list.pages.map((page) => ({
+const removeComment = <Comments extends InfiniteData<CommunityCommentPage>>(
+  comments: Comments,
+  commentId: string,
+): Comments => ({
+  ...comments,
+  pages: comments.pages.map((page) => ({
     ...page,
     items: page.items.filter(({ id }) => id !== commentId),
-    commentCount: newCount,
-    remainingCommentCapacity: COMMUNITY_COMMENT_LIMIT - newCount,
   })),
 });
 
@@ -45,19 +42,18 @@ export async function deleteComment(
   postId: string,
   commentId: string,
 ): Promise<void> {
-  const prefix = getCommunityQueryKeyPrefix(owner);
   // Each response contains the new number of comments, so send the deletions one after another.
   // Otherwise, an older number could arrive last.
   const { commentCount } = await sendInOrderPerRecord(`comments on community post ${postId}`, () =>
     hideCommunityComment(owner.botId, postId, commentId),
   );
-  updatePost(queryClient, prefix, postId, { commentCount });
+  updatePost(queryClient, getCommunityQueryKeyPrefix(owner), postId, { commentCount });
 
-  const queryKey = communityQueryKeys.comments(prefix, postId);
+  const { queryKey } = postCommentsQuery(owner, postId);
   const removeFromCache = () =>
-    queryClient.setQueryData<CommentPages>(
+    queryClient.setQueryData(
       queryKey,
-      (list) => list && removeComment(list, commentId, commentCount),
+      (comments) => comments && removeComment(comments, commentId),
     );
   removeFromCache();
   // A fetch that is running at the moment will store the deleted comment again, so remove the

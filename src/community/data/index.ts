@@ -1,4 +1,4 @@
-export { COMMUNITY_COMMENT_LIMIT } from './limits';
+export { COMMUNITY_COMMENT_LIMIT } from './useCommentGeneration';
 export { canGeneratePostsAutomatically } from './generationSettings';
 export { useCommunity, type UseCommunityResult } from './useCommunity';
 export { useCommunityAuthor } from './useCommunityAuthor';

@@ -2,7 +2,12 @@ import type { QueryClient } from '@tanstack/react-query';
 import { showErrorToast } from '@/core/api';
 import { sendInOrderPerRecord } from '@/core/events';
 import { atomStore, createAtomResetOnSignOut } from '@/core/state';
-import type { CommunityPost, CommunityQueryKeyPrefix } from '../api';
+import {
+  setCommunityFavorite,
+  setCommunityLike,
+  type CommunityPost,
+  type CommunityQueryKeyPrefix,
+} from '../api';
 import { updatePostAfterRunningFetches } from './updatePost';
 
 /** A like or favourite that the user has added to a post, or removed from it. */
@@ -29,21 +34,32 @@ function applyReaction(post: CommunityPost, { postId, kind, isAdded }: PostReact
 export const applyReactions = (post: CommunityPost, reactions: PostReaction[]): CommunityPost =>
   reactions.reduce(applyReaction, post);
 
-/** Reactions are sent in order, so any other reaction that is still pending is newer. */
-const hasNewerReaction = (reaction: PostReaction): boolean =>
-  atomStore
-    .get(pendingReactionsAtom)
-    .some(
-      (other) =>
-        other !== reaction && other.postId === reaction.postId && other.kind === reaction.kind,
-    );
+/** Whether the user has changed the same like or favourite again. */
+function hasNewerReaction(reaction: PostReaction): boolean {
+  const reactions = atomStore.get(pendingReactionsAtom);
+  return reactions
+    .slice(reactions.indexOf(reaction) + 1)
+    .some(({ postId, kind }) => postId === reaction.postId && kind === reaction.kind);
+}
+
+/** Resolves to the values that the server has saved. */
+async function sendReaction(
+  botId: string,
+  { postId, kind, isAdded }: PostReaction,
+): Promise<Partial<CommunityPost>> {
+  if (kind === 'favorite') {
+    const { favoritedByMe } = await setCommunityFavorite(botId, postId, !isAdded);
+    return { favorited: favoritedByMe };
+  }
+  const { likedByMe, likeCount } = await setCommunityLike(botId, postId, !isAdded);
+  return { liked: likedByMe, likeCount };
+}
 
 interface ReactionRequest {
   cache: QueryClient;
   prefix: CommunityQueryKeyPrefix;
+  botId: string;
   reaction: PostReaction;
-  /** Sends the reaction to the server. Resolves to the values that the server has saved. */
-  send: () => Promise<Partial<CommunityPost>>;
   /** Shown in a toast if the server rejects the reaction. */
   errorText: string;
 }
@@ -55,15 +71,15 @@ interface ReactionRequest {
 export async function saveReaction({
   cache,
   prefix,
+  botId,
   reaction,
-  send,
   errorText,
 }: ReactionRequest): Promise<'saved' | 'rejected' | 'superseded'> {
   const { postId } = reaction;
   atomStore.set(pendingReactionsAtom, (reactions) => [...reactions, reaction]);
   try {
     await sendInOrderPerRecord(`community post ${postId}`, async () => {
-      const savedFields = await send();
+      const savedFields = await sendReaction(botId, reaction);
       await updatePostAfterRunningFetches(cache, prefix, postId, savedFields);
     });
     return hasNewerReaction(reaction) ? 'superseded' : 'saved';

@@ -7,7 +7,7 @@ import type { CommunityInfo, CommunityOwnerIds } from '../api';
  * The generations that the app has requested, but the server has not accepted yet. As soon as the
  * server has accepted a generation, `communityJobsAtom` contains it until it ends.
  */
-const requestedGenerationsAtom = createAtomResetOnSignOut<PostOrCommentGeneration[]>([]);
+export const requestedGenerationsAtom = createAtomResetOnSignOut<PostOrCommentGeneration[]>([]);
 
 const runningContentGenerationsAtom = atom((get): PostOrCommentGeneration[] => [
   ...get(requestedGenerationsAtom),
@@ -39,22 +39,3 @@ export const isGeneratingContent = (
   info: CommunityInfo | undefined,
   runningGenerations: PostOrCommentGeneration[],
 ): boolean => info?.status === 'GENERATING' || runningGenerations.length > 0;
-
-/** Does nothing if the same generation is already running, so that the user does not pay twice. */
-export async function requestGenerationOnce(
-  generation: PostOrCommentGeneration,
-  request: () => Promise<void>,
-): Promise<void> {
-  const isRunning = getRunningContentGenerations(generation).some(
-    ({ target, postId }) => target === generation.target && postId === generation.postId,
-  );
-  if (isRunning) return;
-  atomStore.set(requestedGenerationsAtom, (requested) => [...requested, generation]);
-  try {
-    await request();
-  } finally {
-    atomStore.set(requestedGenerationsAtom, (requested) =>
-      requested.filter((other) => other !== generation),
-    );
-  }
-}

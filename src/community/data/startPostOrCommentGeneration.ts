@@ -1,7 +1,8 @@
+import { onlineManager } from '@tanstack/react-query';
 import { getServerError, mayServerHaveProcessedRequest, WITHOUT_ERROR_TOASTS } from '@/core/api';
-import { getSessionSignal } from '@/core/events';
+import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
-import { watchCommunityJob } from '@/core/state';
+import { atomStore, watchCommunityJob } from '@/core/state';
 import type { PostOrCommentGeneration } from '@/model';
 import {
   generateCommunity,
@@ -11,10 +12,16 @@ import {
   type CommunityOwnerIds,
 } from '../api';
 import { communityInfoQuery } from './communityQueries';
-import { getCommunityGenerationMode } from './generationSettings';
-import { requestGenerationOnce } from './runningGenerations';
+import { getCommunityGenerationMode, hasNoPostsYet } from './generationSettings';
+import { getRunningContentGenerations, requestedGenerationsAtom } from './runningGenerations';
 
 const HTTP_CONFLICT = 409;
+
+type GenerationRequestResult =
+  | { kind: 'started' }
+  | { kind: 'notStarted'; error: unknown }
+  /** The request has failed, but the server may have generated the posts or comments anyway. */
+  | { kind: 'unknown'; error: unknown };
 
 /**
  * Loads the community's info, which the screens then show, and returns its status. Returns
@@ -30,59 +37,68 @@ async function reloadCommunityStatus(
   return info.status;
 }
 
-/**
- * Finds out whether the server has started a generation although the request has failed. This
- * happens if the response is lost.
- */
-async function checkFailedRequest(
-  generation: PostOrCommentGeneration,
-  error: unknown,
+/** Sends the request. If it fails, finds out whether the server has started the generation anyway. */
+async function requestGeneration(
+  owner: CommunityOwnerIds,
+  sendRequest: () => Promise<unknown>,
   signal: AbortSignal,
-): Promise<'started' | 'not started' | 'unknown'> {
-  if (getServerError(error).status === HTTP_CONFLICT) {
-    // Another generation is running. Load the status, so that the screens show that generation.
-    await reloadCommunityStatus(generation, signal);
-    return 'not started';
+): Promise<GenerationRequestResult> {
+  try {
+    await sendRequest();
+    return { kind: 'started' };
+  } catch (error) {
+    throwIfAborted(signal);
+    if (getServerError(error).status === HTTP_CONFLICT) {
+      // Another generation is running. Load the status, so that the screens show that generation.
+      await reloadCommunityStatus(owner, signal);
+      return { kind: 'notStarted', error };
+    }
+    if (!mayServerHaveProcessedRequest(error)) return { kind: 'notStarted', error };
+
+    const status = await reloadCommunityStatus(owner, signal);
+    if (status === 'GENERATING') return { kind: 'started' };
+    // "IDLE" can mean that the generation has not started, but also that it has already ended.
+    if (status === 'IDLE') return { kind: 'unknown', error };
+    // Without a status, the generation may even be running. But if the device is offline, the screens
+    // need not wait for it, because they load the status again when the device is back online. Do not
+    // wait for the first posts either: the app requests them again after each loaded status, so the
+    // polls for the status would repeat a failing request endlessly.
+    const cachedInfo = queryClient.getQueryData(communityInfoQuery(owner).queryKey);
+    const isFirstGeneration = cachedInfo !== undefined && hasNoPostsYet(cachedInfo);
+    const mayBeRunning = !status && onlineManager.isOnline() && !isFirstGeneration;
+    return { kind: mayBeRunning ? 'unknown' : 'notStarted', error };
   }
-  if (!mayServerHaveProcessedRequest(error)) return 'not started';
-  const status = await reloadCommunityStatus(generation, signal);
-  if (status === 'GENERATING') return 'started';
-  // "IDLE" can mean that the generation has not started, but also that it has already ended.
-  return status === 'IDLE' ? 'unknown' : 'not started';
 }
 
 /**
- * Starts a generation, which costs the user money. Does not wait for the posts or comments, which
- * `CommunityJobWatcher` loads later. Rejects if the server may not have started the generation.
+ * Starts a generation, which costs the user money. Does nothing if the same generation is already
+ * running. Does not wait for the posts or comments, which `CommunityJobWatcher` loads later.
+ * Rejects if the server may not have started the generation.
  */
-export const startPostOrCommentGeneration = (
+export async function startPostOrCommentGeneration(
   generation: PostOrCommentGeneration,
   sendRequest: () => Promise<unknown>,
-): Promise<void> =>
-  requestGenerationOnce(generation, async () => {
-    const signal = getSessionSignal();
-    try {
-      await sendRequest();
-    } catch (error) {
-      if (signal.aborted) throw error;
-      const result = await checkFailedRequest(generation, error, signal);
-      switch (result) {
-        case 'started':
-          break;
-        case 'not started':
-          throw error;
-        case 'unknown':
-          // The server may have generated the posts or comments even though the request failed.
-          // If so, the watcher loads them and the new balance.
-          watchCommunityJob(generation);
-          throw error;
-      }
-    }
-    if (signal.aborted) return;
-    watchCommunityJob(generation);
+): Promise<void> {
+  const isRunning = getRunningContentGenerations(generation).some(
+    ({ target, postId }) => target === generation.target && postId === generation.postId,
+  );
+  if (isRunning) return;
+
+  const signal = getSessionSignal();
+  atomStore.set(requestedGenerationsAtom, (requested) => [...requested, generation]);
+  try {
+    const request = requestGeneration(generation, sendRequest, signal);
+    const result = await rejectIfAborted(signal, request);
+    if (result.kind !== 'notStarted') watchCommunityJob(generation);
+    if (result.kind !== 'started') throw result.error;
     // The user has paid for the generation, so load the balance again.
     void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-  });
+  } finally {
+    atomStore.set(requestedGenerationsAtom, (requested) =>
+      requested.filter((other) => other !== generation),
+    );
+  }
+}
 
 /** Requests new posts for a community's feed. The `settings` decide who writes the posts. */
 export const startCommunityPostGeneration = (

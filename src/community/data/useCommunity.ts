@@ -9,17 +9,22 @@ import { useLikeAndFavorite } from './useLikeAndFavorite';
 
 export type UseCommunityResult = ReturnType<typeof useCommunity>;
 
-/** The community of the selected role: its posts, its info, and what the user can do there. */
+/**
+ * The community of the selected role: its posts, its info, and what the user can do there. If the
+ * community has no posts yet, the AI writes the first ones, which can cost the user money.
+ */
 export function useCommunity() {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
-  const { contacts, contact, profile, owner, prefix, hasCommunity } =
-    useCommunityRole(activeRoleId);
-  const feed = useCommunityFeed(owner, hasCommunity);
-  const generation = useGeneratePostsForFeed(owner, feed.infoQuery);
-  const welcome = useCommunityWelcomeVisibility(owner, feed.infoQuery);
-  const { toggleLike, toggleFavorite } = useLikeAndFavorite(prefix, owner.botId);
+  const { contacts, contact, profile, owner, hasCommunity } = useCommunityRole(activeRoleId);
+  const { infoQuery, reload, ...feed } = useCommunityFeed(owner, hasCommunity);
+  const { isGenerating, firstPostsError, generatePosts } = useGeneratePostsForFeed(
+    owner,
+    infoQuery,
+  );
+  const { welcomeVisible, dismissWelcome } = useCommunityWelcomeVisibility(owner, infoQuery);
+  const { toggleLike, toggleFavorite } = useLikeAndFavorite(owner);
 
-  const info = feed.infoQuery.data;
+  const info = infoQuery.data;
   const isRoleMissingOnServer = !!contact && !owner.botId;
   return {
     contacts,
@@ -37,8 +42,12 @@ export function useCommunity() {
     /**
      * Whether `communityInfo` is up to date: loaded without an error, and not being loaded again.
      */
-    isCommunityInfoReady: getCurrentInfo(feed.infoQuery) !== undefined,
+    isCommunityInfoReady: getCurrentInfo(infoQuery) !== undefined,
 
+    allPosts: feed.posts,
+    isLoadingMore: feed.isLoadingMore,
+    hasMorePosts: feed.hasMorePosts,
+    loadMorePosts: feed.loadMorePosts,
     isLoading: feed.isLoading,
     /**
      * Also true if the role is not on the server yet. `error` is null in this case, and the
@@ -46,33 +55,30 @@ export function useCommunity() {
      */
     isError: isRoleMissingOnServer || feed.isError,
     error: feed.error,
-    /** Loads the info and the posts again. Never rejects. */
-    retryCommunity: feed.reload,
+    /** Loads the info and the existing posts again, for free. Never rejects. */
+    retryCommunity: reload,
 
-    allPosts: feed.posts,
-    isLoadingMore: feed.isLoadingMore,
-    hasMorePosts: feed.hasMorePosts,
-    loadMorePosts: feed.loadMorePosts,
+    /**
+     * Asks the AI to write new posts, for which the user pays. Rejects if the generation cannot
+     * start.
+     */
+    refreshCommunity: generatePosts,
+    /** Whether the AI is writing posts or comments. */
+    isRefreshing: isGenerating,
+    /** The same as `isRefreshing`. */
+    isCommunityGenerating: isGenerating,
+    /** Why the AI could not write the first posts. */
+    firstRefreshError: firstPostsError,
+
     toggleLike,
     toggleFavorite,
     publishPost,
 
-    /**
-     * Asks the AI to write new posts, for which the user pays. To load the existing posts again,
-     * use `retryCommunity`.
-     */
-    refreshCommunity: generation.generatePosts,
-    /** Whether the AI is writing posts or comments. The same as `isCommunityGenerating`. */
-    isRefreshing: generation.isGenerating,
-    isCommunityGenerating: generation.isGenerating,
-    /** Why the AI could not write the first posts. */
-    firstRefreshError: generation.firstPostsError,
-
     /** Undefined until the community's info is loaded. */
     space:
       activeRoleId && info
-        ? { roleId: activeRoleId, posts: feed.posts, welcomeVisible: welcome.welcomeVisible }
+        ? { roleId: activeRoleId, posts: feed.posts, welcomeVisible }
         : undefined,
-    dismissWelcome: welcome.dismissWelcome,
+    dismissWelcome,
   };
 }

@@ -9,8 +9,11 @@ import { usePostPages } from './usePostPages';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
 import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
 
-/** Asks the AI to write new posts in the name of a role. Rejects if the generation cannot start. */
-async function startGeneratingPostsByRole(owner: CommunityOwnerIds): Promise<void> {
+/**
+ * Asks the AI to write new posts in the name of a role, for which the user pays. Does nothing while
+ * the AI is already writing such posts. Rejects if the generation cannot start.
+ */
+async function generatePostsByRole(owner: CommunityOwnerIds): Promise<void> {
   const { botId } = owner;
   if (!botId) throw new Error('Community role is unavailable');
   await startPostOrCommentGeneration({ ...owner, target: 'author' }, () =>
@@ -20,7 +23,7 @@ async function startGeneratingPostsByRole(owner: CommunityOwnerIds): Promise<voi
 
 /** Returns the profile of a role in its community, and the posts that the role has written. */
 export function useCommunityAuthor(roleId: string) {
-  const { contact, owner, prefix, hasCommunity } = useCommunityRole(roleId);
+  const { contact, owner, hasCommunity } = useCommunityRole(roleId);
 
   const info = useQuery({ ...communityInfoQuery(owner), enabled: hasCommunity });
   const character = useQuery({ ...roleProfileQuery(owner), enabled: hasCommunity });
@@ -35,7 +38,7 @@ export function useCommunityAuthor(roleId: string) {
     const { nickname, avatar } = character.data;
     return { id: roleId, name: nickname, avatar: avatar ?? undefined, kind: 'role' };
   }, [character.data, roleId]);
-  const { toggleLike, toggleFavorite } = useLikeAndFavorite(prefix, owner.botId);
+  const { toggleLike, toggleFavorite } = useLikeAndFavorite(owner);
 
   return {
     contact,
@@ -58,11 +61,8 @@ export function useCommunityAuthor(roleId: string) {
     toggleLike,
     toggleFavorite,
 
-    /**
-     * Asks the AI to write new posts by this role, for which the user pays. Does nothing while the
-     * AI is already writing such posts. Rejects if the generation cannot start.
-     */
-    refreshCommunity: () => startGeneratingPostsByRole(owner),
+    /** Costs the user money. To load the existing posts again, use `retry`. */
+    refreshCommunity: () => generatePostsByRole(owner),
     /** Whether the AI is writing posts by this role. */
     isRefreshing: generations.some(({ target }) => target === 'author'),
     /** Whether anything is being generated in the community, including posts by other roles. */

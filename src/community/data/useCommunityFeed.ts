@@ -20,19 +20,18 @@ const isLoadingOrRetrying = ({
 /** Loads the info of a community, and then the posts of its feed. */
 export function useCommunityFeed(owner: CommunityOwnerIds, hasCommunity: boolean) {
   const infoQuery = useQuery({ ...communityInfoQuery(owner), enabled: hasCommunity });
-  const pages = usePostPages(
+  const { query: postsQuery, ...pages } = usePostPages(
     communityPostsQuery(owner),
     hasCommunity && canLoadPosts(infoQuery.data),
   );
-  const postsQuery = pages.query;
+  const isLoading = isLoadingOrRetrying(infoQuery) || isLoadingOrRetrying(postsQuery);
   return {
     infoQuery,
-    posts: pages.posts,
-    isLoadingMore: pages.isLoadingMore,
-    hasMorePosts: pages.hasMorePosts,
-    loadMorePosts: pages.loadMorePosts,
-    isLoading: isLoadingOrRetrying(infoQuery) || isLoadingOrRetrying(postsQuery),
-    isError: infoQuery.isError || postsQuery.isError,
+    ...pages,
+    /** Whether the info or the posts are loaded for the first time, or again after an error. */
+    isLoading,
+    /** Whether the last attempt has failed. False during the next attempt. */
+    isError: !isLoading && (infoQuery.isError || postsQuery.isError),
     error: infoQuery.error ?? postsQuery.error,
     /**
      * Loads the info and the posts again. Loads the posts even if `canLoadPosts` is false, because

@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { i18n } from '@/core/i18n';
-import { setCommunityLike, type CommunityPost, type CommunityQueryKeyPrefix } from '../api';
+import type { CommunityPost, CommunityQueryKeyPrefix } from '../api';
 import { saveReaction } from './postReactions';
 
 /**
@@ -14,18 +14,10 @@ export const useCommunityLikeMutation = (
   botId: string,
 ) =>
   useCallback(
-    async ({ id, liked: wasLiked }: CommunityPost): Promise<void> => {
+    async ({ id, liked }: CommunityPost): Promise<void> => {
       if (!botId) return;
-      await saveReaction({
-        cache,
-        prefix,
-        reaction: { postId: id, kind: 'like', isAdded: !wasLiked },
-        async send() {
-          const saved = await setCommunityLike(botId, id, wasLiked);
-          return { liked: saved.likedByMe, likeCount: saved.likeCount };
-        },
-        errorText: i18n.t('系统未知错误'),
-      });
+      const reaction = { postId: id, kind: 'like', isAdded: !liked } as const;
+      await saveReaction({ cache, prefix, botId, reaction, errorText: i18n.t('系统未知错误') });
     },
     [cache, prefix, botId],
   );

@@ -1,13 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { activeCommunityRoleIdAtom, useAtomValue } from '@/core/state';
-import { generateCommunityComments } from '../api';
 import { communityInfoQuery, communityPostQuery, isPostDeletedError } from './communityQueries';
 import { deleteComment, deletePost } from './deletePostOrComment';
-import { COMMUNITY_COMMENT_LIMIT, getCommentGenerationPrice } from './limits';
 import { applyReactions, pendingReactionsAtom } from './postReactions';
-import { useRunningContentGenerations } from './runningGenerations';
-import { startPostOrCommentGeneration } from './startPostOrCommentGeneration';
+import { useCommentGeneration } from './useCommentGeneration';
 import { useCommunityRole } from './useCommunityRole';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
 import { usePostComments } from './usePostComments';
@@ -19,7 +16,7 @@ import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
  */
 export function useCommunityPost(postId: string) {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
-  const { contacts, contact, owner, prefix, hasCommunity } = useCommunityRole(activeRoleId);
+  const { contacts, contact, owner, hasCommunity } = useCommunityRole(activeRoleId);
   const isEnabled = hasCommunity && !!postId;
 
   // If the feed has already loaded the community's info, do not fetch the info again.
@@ -39,17 +36,14 @@ export function useCommunityPost(postId: string) {
     () => loadedPost && { ...applyReactions(loadedPost, reactions), comments: comments.items },
     [loadedPost, reactions, comments.items],
   );
-  const { toggleLike, toggleFavorite } = useLikeAndFavorite(prefix, owner.botId);
-
-  const commentCount = post?.commentCount ?? comments.count ?? 0;
-  const isGeneratingComments = useRunningContentGenerations(owner).some(
-    (generation) => generation.target === 'comments' && generation.postId === postId,
-  );
+  const { toggleLike, toggleFavorite } = useLikeAndFavorite(owner);
+  const commentGeneration = useCommentGeneration(owner, postId, post?.commentCount ?? 0);
 
   return {
     contacts,
     activeContact: contact,
 
+    /** Undefined while the post is loading, after an error, and if the post has been deleted. */
     post,
     isLoading: postQuery.isLoading,
     /** Whether the post could not be loaded. False if the post has been deleted. */
@@ -77,19 +71,11 @@ export function useCommunityPost(postId: string) {
      * requests that the server has not accepted yet.
      */
     isCommunityGenerating: info.data?.status === 'GENERATING',
-    isGeneratingComments,
+    ...commentGeneration,
     /**
      * False until the existing comments are loaded, so that users do not pay for new comments
      * before they see the existing ones.
      */
-    canGenerateComments:
-      comments.hasLoaded && !isGeneratingComments && commentCount < COMMUNITY_COMMENT_LIMIT,
-    /** The price of more comments, in Pirra (the in-app currency). */
-    commentsPrice: getCommentGenerationPrice(commentCount),
-    /** Rejects if the server does not start to generate comments. */
-    generateComments: () =>
-      startPostOrCommentGeneration({ ...owner, target: 'comments', postId }, () =>
-        generateCommunityComments(owner.botId, postId),
-      ),
+    canGenerateComments: comments.hasLoaded && commentGeneration.canGenerateComments,
   };
 }

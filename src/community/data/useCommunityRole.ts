@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useProfile } from '@/core/profile';
 import { contactsAtom, useAtomValue } from '@/core/state';
-import { getCommunityQueryKeyPrefix, type CommunityOwnerIds } from '../api';
+import type { CommunityOwnerIds } from '../api';
 
 /**
  * Returns the role whose community a screen shows. `hasCommunity` is false for roles that are not
@@ -18,7 +18,5 @@ export function useCommunityRole(roleId: string | null) {
     () => ({ profileId, roleId: roleId ?? '', botId }),
     [profileId, roleId, botId],
   );
-  const prefix = useMemo(() => getCommunityQueryKeyPrefix(owner), [owner]);
-  const hasCommunity = !!botId && !!roleId;
-  return { contacts, contact, profile, owner, prefix, hasCommunity };
+  return { contacts, contact, profile, owner, hasCommunity: !!botId && !!roleId };
 }

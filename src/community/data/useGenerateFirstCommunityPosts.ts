@@ -19,24 +19,21 @@ type FirstPostsRequest =
  */
 const firstPostsRequestsAtom = createAtomResetOnSignOut<Record<string, FirstPostsRequest>>({});
 // Jotai calls the returned function when the last community screen closes. The next visit may then
-// send a new request.
+// send a new request, unless the old one is still running.
 firstPostsRequestsAtom.onMount = (setRequests) => () => setRequests({});
-
-interface FirstPostsSituation {
-  info: CommunityInfo;
-  infoLoadedAt: number;
-  isGenerating: boolean;
-  lastRequest: FirstPostsRequest | undefined;
-}
 
 /**
  * Whether to request the first posts of a community automatically. If the posts cost money, the
  * user must have allowed automatic posts.
  */
-function shouldRequestFirstPosts(situation: FirstPostsSituation): boolean {
-  const { info, infoLoadedAt, isGenerating, lastRequest } = situation;
-  if (!hasNoPostsYet(info) || isGenerating) return false;
+function shouldRequestFirstPosts(
+  owner: CommunityOwnerIds,
+  info: CommunityInfo,
+  infoLoadedAt: number,
+): boolean {
+  if (!hasNoPostsYet(info) || getRunningContentGenerations(owner).length > 0) return false;
   if (!areFirstPostsFree(info) && !areAutomaticPostsAllowed(info.settings)) return false;
+  const lastRequest = atomStore.get(firstPostsRequestsAtom)[owner.roleId];
   if (!lastRequest) return true;
   // Repeat a failed request only after the community's info was loaded again, for example because
   // the user has pressed "try again". Otherwise, the app would retry endlessly.
@@ -62,8 +59,8 @@ async function requestFirstPosts(owner: CommunityOwnerIds, info: CommunityInfo):
 }
 
 /**
- * Requests the first posts of a community when the user opens it. If that fails, returns the error
- * until the next attempt.
+ * Requests the first posts of a community when the user opens it, which can cost the user money. If
+ * that fails, returns the error until the next attempt.
  */
 export function useGenerateFirstCommunityPosts(
   owner: CommunityOwnerIds,
@@ -74,16 +71,9 @@ export function useGenerateFirstCommunityPosts(
   const info = getCurrentInfo(infoQuery);
   const infoLoadedAt = infoQuery.dataUpdatedAt;
   useEffect(() => {
-    if (!info) return;
-    // Read the latest state from the store, because another screen may have sent a request since
-    // the last render.
-    const shouldRequest = shouldRequestFirstPosts({
-      info,
-      infoLoadedAt,
-      isGenerating: getRunningContentGenerations(owner).length > 0,
-      lastRequest: atomStore.get(firstPostsRequestsAtom)[owner.roleId],
-    });
-    if (shouldRequest) void requestFirstPosts(owner, info);
+    if (info && shouldRequestFirstPosts(owner, info, infoLoadedAt)) {
+      void requestFirstPosts(owner, info);
+    }
   }, [owner, info, infoLoadedAt]);
 
   return lastRequest?.status === 'failed' ? lastRequest.error : undefined;

@@ -17,13 +17,17 @@ import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
  */
 async function generatePosts(owner: CommunityOwnerIds): Promise<void> {
   if (!owner.botId) throw new Error('Community role is unavailable');
+  // Read the info only now, because the user may have had to confirm a notice since the last render.
   const info = queryClient.getQueryData(communityInfoQuery(owner).queryKey);
   if (!info) throw new Error('Community settings are unavailable');
   if (isGeneratingContent(info, getRunningContentGenerations(owner))) return;
   await startCommunityPostGeneration(owner, info.settings);
 }
 
-/** Generates posts for a community: the first posts automatically, and later ones on request. */
+/**
+ * Generates posts for a community, for which the user usually pays: the first posts automatically
+ * when the user opens the community, and later ones with `generatePosts`.
+ */
 export function useGeneratePostsForFeed(
   owner: CommunityOwnerIds,
   infoQuery: UseQueryResult<CommunityInfo>,

@@ -9,8 +9,6 @@ export function usePostComments(owner: CommunityOwnerIds, postId: string, isEnab
   const items = useMemo(() => flattenPagesToUniqueItems(query.data?.pages), [query.data]);
   return {
     items,
-    /** The number of all comments on the post, including those that are not loaded yet. */
-    count: query.data?.pages[0]?.commentCount,
     /** Whether the first page has been loaded. */
     hasLoaded: query.isSuccess,
     isLoading: query.isLoading || query.isFetchingNextPage,

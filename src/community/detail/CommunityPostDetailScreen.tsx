@@ -24,7 +24,7 @@ export function CommunityPostDetailScreen() {
         post={post}
         comments={data}
         mentionName={data.activeContact?.name}
-        areAuthorsPressable={!sourceAuthorId}
+        sourceAuthorId={sourceAuthorId}
         actions={actions}
       />
     );

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIos } from '@/core/app';
-import type { CommunityAuthor, CommunityPost } from '../api';
+import type { CommunityPost } from '../api';
 import { CommunityHeader, useCommunityHeaderHeight } from '../components';
 import { useAuthorPressHandlers } from '../home';
 import { useCommunityAiGuard } from '../jobs';
@@ -18,10 +18,8 @@ interface PostDetailProps {
   comments: CommentsState;
   /** The name of the role, which is highlighted in the post. */
   mentionName?: string;
-  /**
-   * Whether a press on an author opens the author's page. False if the user comes from that page.
-   */
-  areAuthorsPressable: boolean;
+  /** The id of the author from whose page the user comes, if any. */
+  sourceAuthorId?: string;
   actions: PostActions;
 }
 
@@ -34,19 +32,16 @@ export function PostDetail({
   post,
   comments,
   mentionName,
-  areAuthorsPressable,
+  sourceAuthorId,
   actions,
 }: PostDetailProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const headerHeight = useCommunityHeaderHeight();
-  const createAuthorOpener = useAuthorPressHandlers();
+  const createAuthorPressHandler = useAuthorPressHandlers(sourceAuthorId);
   const guard = useCommunityAiGuard();
   const [deleteTarget, setDeleteTarget] = useState<DeleteTarget>({ kind: 'post' });
   const [isDeleteSheetOpen, setIsDeleteSheetOpen] = useState(false);
-
-  const createAuthorPressHandler = (author: CommunityAuthor) =>
-    areAuthorsPressable ? createAuthorOpener(author) : undefined;
 
   function openDeleteSheet(target: DeleteTarget): void {
     setDeleteTarget(target);

@@ -32,12 +32,14 @@ export function usePostActions(
   const content = data.post && communityPostContent(data.post);
 
   /**
-   * Runs an action. If it fails, reports the error and shows a toast. Never rejects. Resolves to
-   * whether the action has succeeded. After a sign-out, resolves to false without a toast.
+   * Runs an action. If it fails, shows a toast, and calls `trackFailure` unless the balance is too
+   * low. Never rejects. Resolves to whether the action has succeeded. After a sign-out, resolves to
+   * false without a toast.
    */
   async function tryOrShowError(
     action: () => Promise<void>,
-    { errorText, reportError }: { errorText: string; reportError?: (error: unknown) => void },
+    errorText: string,
+    trackFailure?: (error: unknown) => void,
   ): Promise<boolean> {
     const signal = getSessionSignal();
     try {
@@ -49,7 +51,7 @@ export function usePostActions(
         showInsufficientBalance();
         return false;
       }
-      reportError?.(error);
+      trackFailure?.(error);
       showErrorToast(error, errorText);
       return false;
     }
@@ -62,24 +64,20 @@ export function usePostActions(
       return;
     }
     sensorTrack.click('comment_generate_click', { ...tracking, content_info: content });
-    await tryOrShowError(data.generateComments, {
-      errorText: t('生成失败，请稍后重试'),
-      reportError: (error) =>
-        sensorTrack.track('comment_generate_failed', {
-          ...tracking,
-          // Analytics requires a session id. Comments have no sessions, so send a new id.
-          event_info: { ...tracking.event_info, session_id: createId() },
-          content_info: { ...content, content: getFailureReason(error) },
-        }),
-    });
+    await tryOrShowError(data.generateComments, t('生成失败，请稍后重试'), (error) =>
+      sensorTrack.track('comment_generate_failed', {
+        ...tracking,
+        // Analytics requires a session id. Comments have no sessions, so send a new id.
+        event_info: { ...tracking.event_info, session_id: createId() },
+        content_info: { ...content, content: getFailureReason(error) },
+      }),
+    );
   }
 
   async function deletePost(): Promise<void> {
     sensorTrack.click('delete_post', { ...tracking, content_info: content });
     const { isStillCurrent } = startScreenTask();
-    const isDeleted = await tryOrShowError(data.deletePost, {
-      errorText: t('删除失败，请稍后重试'),
-    });
+    const isDeleted = await tryOrShowError(data.deletePost, t('删除失败，请稍后重试'));
     if (isDeleted && isStillCurrent()) goBackOrToTabs();
   }
 
@@ -90,12 +88,10 @@ export function usePostActions(
     generateComments,
     deletePost,
     async deleteComment(commentId) {
-      await tryOrShowError(() => data.deleteComment(commentId), {
-        errorText: t('删除失败，请稍后重试'),
-      });
+      await tryOrShowError(() => data.deleteComment(commentId), t('删除失败，请稍后重试'));
     },
     async loadMoreComments() {
-      await tryOrShowError(data.loadMoreComments, { errorText: t('加载失败，请稍后重试') });
+      await tryOrShowError(data.loadMoreComments, t('加载失败，请稍后重试'));
     },
   };
 }

@@ -14,7 +14,7 @@ import {
 import { useCommunity } from '../data';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal, CommunityWelcomeModal } from '../notices';
-import { getFeedScreenState, useLoadingErrorToast } from './feedView';
+import { getFeedView, useLoadingErrorToast } from './feedView';
 import { PostList } from './PostList';
 import { useCommunityTracking } from './useCommunityTracking';
 import { useApplyFeedRouteParams } from './useApplyFeedRouteParams';
@@ -29,7 +29,7 @@ export function CommunityHomeScreen() {
   const { isEntering } = useApplyFeedRouteParams(community, refreshAfterChat);
   const guard = useCommunityAiGuard();
   const headerHeight = useCommunityHeaderHeight();
-  const view = getFeedScreenState(community, isEntering);
+  const view = getFeedView(community, isEntering);
   useLoadingErrorToast(view, community);
   // The welcome modal opens automatically, so do not let it cover another screen or modal.
   const canShowWelcome = useIsFocused() && !guard.showAiNotice && !isEntering;

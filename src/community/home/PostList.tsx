@@ -25,10 +25,7 @@ interface PostListProps extends Pick<
   /** Memoize this function and `toggleFavorite`. Otherwise, each like would re-render all rows. */
   toggleLike: (post: CommunityPost) => Promise<void>;
   toggleFavorite: (post: CommunityPost) => Promise<void>;
-  /**
-   * The id of the author whose page contains this list. On such a page, the authors of posts cannot
-   * be pressed.
-   */
+  /** The id of the author whose page contains this list. The authors then cannot be pressed. */
   sourceAuthorId?: string;
   /** Whether each post shows the name of its community. */
   showsCommunity?: boolean;
@@ -44,7 +41,7 @@ interface PostRowProps extends Pick<
   /** The name of the role whose community contains the post. */
   roleName?: string;
   openPost: ReturnType<typeof useOpenPost>;
-  createAuthorOpener: ReturnType<typeof useAuthorPressHandlers>;
+  createAuthorPressHandler: ReturnType<typeof useAuthorPressHandlers>;
 }
 
 /**
@@ -57,7 +54,7 @@ const PostRow = memo(function PostRow({
   sourceAuthorId,
   showsCommunity,
   openPost,
-  createAuthorOpener,
+  createAuthorPressHandler,
   toggleLike,
   toggleFavorite,
 }: PostRowProps) {
@@ -71,7 +68,7 @@ const PostRow = memo(function PostRow({
         showsCommunity ? t('{{name}}的社群', { name: roleName ?? t('角色') }) : undefined
       }
       onPress={open}
-      onAuthorPress={sourceAuthorId ? undefined : createAuthorOpener(post.author)}
+      onAuthorPress={createAuthorPressHandler(post.author)}
       onComment={open}
       onLike={() => void toggleLike(post)}
       onFavorite={() => void toggleFavorite(post)}
@@ -94,7 +91,7 @@ export function PostList({
   const contacts = useAtomValue(contactsAtom);
   const roleNames = useMemo(() => new Map(contacts.map(({ id, name }) => [id, name])), [contacts]);
   const openPost = useOpenPost();
-  const createAuthorOpener = useAuthorPressHandlers();
+  const createAuthorPressHandler = useAuthorPressHandlers(sourceAuthorId);
   // Keep the height of the footer constant. Each change would make the list call `onEndReached`
   // again, so a page that fails to load would be requested in an endless loop.
   const footer = paging?.hasMorePosts ? (
@@ -120,7 +117,7 @@ export function PostList({
           sourceAuthorId={sourceAuthorId}
           showsCommunity={showsCommunity}
           openPost={openPost}
-          createAuthorOpener={createAuthorOpener}
+          createAuthorPressHandler={createAuthorPressHandler}
           toggleLike={toggleLike}
           toggleFavorite={toggleFavorite}
           // The id of a community is the id of its role.

@@ -9,7 +9,7 @@ import {
   resetTestApp,
   waitForResponses,
 } from '../data/testing';
-import { getFeedScreenState, useLoadingErrorToast } from './feedView';
+import { getFeedView, useLoadingErrorToast } from './feedView';
 
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { id: 'u1' } }) }));
 
@@ -21,7 +21,7 @@ test('trying again after a failure shows "loading", and a toast if it fails agai
   const { result } = renderHook(
     () => {
       const community = useCommunity();
-      const view = getFeedScreenState(community, false);
+      const view = getFeedView(community, false);
       useLoadingErrorToast(view, community);
       return { view, retry: community.retryCommunity };
     },

@@ -3,49 +3,31 @@ import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import type { UseCommunityResult } from '../data';
 
-/** What the feed screen shows below its header. */
-export type FeedScreenState = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
+/** What the feed's screen shows below its header. */
+export type FeedView = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
 
-type FeedState = Pick<
-  UseCommunityResult,
-  'activeContact' | 'allPosts' | 'space' | 'isLoading' | 'isError' | 'isRefreshing'
->;
-
-/**
- * Returns what the feed's screen shows below its header. `isSwitchingRole` is true while
- * `community` still belongs to the previously selected role.
- */
-export function getFeedScreenState(
-  community: FeedState,
-  isSwitchingRole: boolean,
-): FeedScreenState {
-  if (isSwitchingRole) return 'loading';
+/** `isSwitchingRole` is true while `community` still belongs to the previously selected role. */
+export function getFeedView(community: UseCommunityResult, isSwitchingRole: boolean): FeedView {
   const { activeContact, allPosts, space, isLoading, isError, isRefreshing } = community;
+  if (isSwitchingRole) return 'loading';
   if (!activeContact) return 'missingRole';
-
+  if (isLoading) return 'loading';
   const hasPosts = allPosts.length > 0;
-  // Show "loading" behind the community's welcome modal, because the first posts are being
-  // generated at that time.
+  // The community's welcome modal is open while the first posts are being generated.
   if (space?.welcomeVisible && !hasPosts) return 'loading';
-  // The error view replaces posts that are already loaded, because only this view has a button that
-  // loads the posts again. While they are being loaded again, `isError` stays true.
-  if (isError) return isLoading ? 'loading' : 'error';
+  // Show the error instead of posts that are already loaded, because only the error view has a
+  // button that loads the posts again.
+  if (isError) return 'error';
   if (hasPosts) return 'posts';
-  return isLoading || isRefreshing ? 'loading' : 'empty';
+  return isRefreshing ? 'loading' : 'empty';
 }
 
 /**
  * Shows a toast each time that the error view replaces posts that are already loaded. The error
  * view itself does not say that loading has failed.
  */
-export function useLoadingErrorToast(
-  view: FeedScreenState,
-  {
-    activeRoleId,
-    allPosts,
-    error,
-  }: Pick<UseCommunityResult, 'activeRoleId' | 'allPosts' | 'error'>,
-): void {
+export function useLoadingErrorToast(view: FeedView, community: UseCommunityResult): void {
+  const { activeRoleId, allPosts, error } = community;
   const showToast = useEffectEvent(() => showErrorToast(error, i18n.t('加载失败，请手动刷新重试')));
   const hasFailedWithPosts = view === 'error' && allPosts.length > 0;
   useEffect(() => {

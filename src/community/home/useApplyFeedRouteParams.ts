@@ -7,16 +7,14 @@ import type { UseCommunityResult } from '../data';
 interface FeedRouteParams {
   /** The role whose community is shown. */
   contactId: string;
-  /**
-   * "chat" if the user comes from the role's chat, and otherwise missing. After a chat, the app
-   * asks the AI to write new posts if the user allows automatic posts.
-   */
-  entry: string;
+  /** "chat" if the user comes from the role's chat, and otherwise missing. */
+  entry?: string;
 }
 
 /**
- * While `isEntering` is true, do not show the loaded posts, because they still belong to the
- * previous role.
+ * Selects the role from the route. If the user comes from the role's chat, calls `refreshAfterChat`
+ * once, as soon as the existing posts are loaded. While the returned `isEntering` is true, do not
+ * show the posts in `community`, because they still belong to the previous role.
  */
 export function useApplyFeedRouteParams(
   { activeRoleId, activateCommunity, isCommunityInfoReady, isLoading }: UseCommunityResult,
@@ -32,7 +30,6 @@ export function useApplyFeedRouteParams(
       if (contactId) activateCommunity(contactId);
     }, [contactId, activateCommunity]),
   );
-  const isEntering = !!contactId && activeRoleId !== contactId;
 
   const handleVisitFromChat = useEffectEvent(() => {
     // Remove the parameter, so that reloading the page does not count as another visit.
@@ -48,5 +45,5 @@ export function useApplyFeedRouteParams(
     if (shouldRefresh) handleVisitFromChat();
   }, [shouldRefresh]);
 
-  return { isEntering };
+  return { isEntering: !!contactId && activeRoleId !== contactId };
 }

@@ -5,18 +5,23 @@ import { useNavigateOnce } from '../components';
 
 /**
  * Returns a function that creates the `onPress` handler for an author. The handler opens the
- * author's page. Only the community's own role has such a page, so the function returns undefined
- * for other authors.
+ * author's page. The function returns undefined for authors that cannot be pressed. Only the
+ * community's own role has a page.
+ *
+ * Pass `sourceAuthorId` if the user is on this author's page or comes from there. Then no author can
+ * be pressed, so that the user cannot open the same page a second time.
  */
-export function useAuthorPressHandlers(): (author: CommunityAuthor) => (() => void) | undefined {
+export function useAuthorPressHandlers(
+  sourceAuthorId?: string,
+): (author: CommunityAuthor) => (() => void) | undefined {
   const navigateOnce = useNavigateOnce();
   return useCallback(
     ({ id, kind }) => {
-      if (kind !== 'role') return undefined;
+      if (kind !== 'role' || sourceAuthorId) return undefined;
       const openPage = () =>
         router.push({ pathname: '/community/author/[authorId]', params: { authorId: id } });
       return () => navigateOnce(openPage);
     },
-    [navigateOnce],
+    [navigateOnce, sourceAuthorId],
   );
 }

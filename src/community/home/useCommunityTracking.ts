@@ -43,15 +43,10 @@ export function useCommunityTracking(
   useFocusEffect(
     useCallback(() => {
       if (!isKnown) return undefined;
-      sensorTrack.setPathname(`/${pageName.toLowerCase()}`);
-      sensorTrack.updatePageInfo(tracking.page_info);
-      sensorTrack.pageView({
+      return sensorTrack.enterPage(`/${pageName.toLowerCase()}`, tracking.page_info, {
         ...tracking,
         content_info: postId ? { id: postId, type } : undefined,
       });
-      // This does not clear the page info of the next screen, because Expo Router runs this cleanup
-      // before the next screen sets its own page info.
-      return () => sensorTrack.clearPageInfo();
     }, [isKnown, pageName, tracking, postId, type]),
   );
   return tracking;

@@ -12,17 +12,17 @@ const reportedErrors = new WeakSet<object>();
 
 /**
  * Reports the first posts of a community to analytics, or the error if the request for them fails.
- * The app requests these posts automatically.
+ * `useCommunity` requests these posts automatically.
  */
 function useReportFirstPosts(
   { activeRoleId, communityInfo, firstRefreshError }: UseCommunityResult,
-  expectPosts: (trigger: RefreshTrigger) => void,
+  reportNextPosts: (trigger: RefreshTrigger) => void,
   tracking: CommunityTracking,
 ): void {
-  const expectFirstPosts = useEffectEvent(() => expectPosts('first'));
+  const reportFirstPosts = useEffectEvent(() => reportNextPosts('first'));
   const hasNeverHadPosts = communityInfo?.status === 'UNINITIALIZED';
   useEffect(() => {
-    if (hasNeverHadPosts) expectFirstPosts();
+    if (hasNeverHadPosts) reportFirstPosts();
   }, [activeRoleId, hasNeverHadPosts]);
 
   const reportFailure = useEffectEvent((error: object) => {
@@ -37,24 +37,30 @@ function useReportFirstPosts(
 }
 
 /**
- * The returned functions show errors to the user and never reject. While posts are already being
- * generated, they send no second request.
+ * Returns functions that let the AI write new posts, for which the user pays. They show errors to
+ * the user and never reject. While posts are already being generated, they send no second request.
+ * The hook reports all new posts and failures to analytics.
  */
 export function useFeedRefresh(community: UseCommunityResult, tracking: CommunityTracking) {
   const { activeRoleId, communityInfo, allPosts, refreshCommunity } = community;
-  const { refreshPosts, expectPosts } = useRefreshPosts(activeRoleId, allPosts, tracking);
-  useReportFirstPosts(community, expectPosts, tracking);
+  const { refreshPosts, reportNextPosts } = useRefreshPosts({
+    roleId: activeRoleId,
+    posts: allPosts,
+    refreshCommunity,
+    tracking,
+  });
+  useReportFirstPosts(community, reportNextPosts, tracking);
 
   return {
-    /** Requests new posts when the user presses the refresh button. */
-    refreshManually: () => refreshPosts('manual', refreshCommunity),
+    /** For the refresh button. */
+    refreshManually: () => refreshPosts('manual'),
     /**
-     * Requests new posts when the user opens the feed from a chat. Does nothing if the user's
-     * settings allow no automatic posts.
+     * For a visit from the role's chat. Does nothing if the user's settings allow no automatic
+     * posts.
      */
     async refreshAfterChat(): Promise<void> {
       if (!communityInfo || !canGeneratePostsAutomatically(communityInfo)) return;
-      await refreshPosts('auto', refreshCommunity);
+      await refreshPosts('auto');
     },
   };
 }

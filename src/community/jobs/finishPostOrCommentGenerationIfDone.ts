@@ -19,14 +19,29 @@ function getGenerationState({ status }: CommunityInfo): 'running' | 'succeeded' 
 }
 
 /**
- * If this function rejects, the job is still in the stored list, so that the caller can check the
- * job again later.
+ * Puts the fetched `info` into the cache. If the user has changed the settings during the request,
+ * keeps the user's settings. `settingsBefore` are the cached settings from before the request.
+ */
+const cacheInfo = (
+  job: CommunityJob,
+  info: CommunityInfo,
+  settingsBefore: CommunityInfo['settings'] | undefined,
+): void =>
+  void queryClient.setQueryData(communityInfoQuery(job).queryKey, (cachedInfo) => {
+    const hasUserChangedSettings = cachedInfo && cachedInfo.settings !== settingsBefore;
+    return hasUserChangedSettings ? { ...info, settings: cachedInfo.settings } : info;
+  });
+
+/**
+ * Asks the server whether a generation has ended. If so, loads the new posts or comments, and
+ * removes the job from the stored list. If this function rejects, the job is still in the list, so
+ * that the caller can check the job again later.
  */
 export async function finishPostOrCommentGenerationIfDone(
   job: CommunityJob,
   signal: AbortSignal,
 ): Promise<void> {
-  const settingsBefore = readCachedInfo(job)?.settings;
+  const settingsBefore = queryClient.getQueryData(communityInfoQuery(job).queryKey)?.settings;
   const info = await rejectIfAborted(signal, getCommunity(job.botId, WITHOUT_ERROR_TOASTS));
   const state = getGenerationState(info);
 
@@ -40,29 +55,11 @@ export async function finishPostOrCommentGenerationIfDone(
   removePostOrCommentGenerationJob(job);
   // The server refunds failed jobs, so load the balance again.
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-  if (state === 'failed') showGenerationFailure(job.target);
-}
-
-const readCachedInfo = (job: CommunityJob): CommunityInfo | undefined =>
-  queryClient.getQueryData(communityInfoQuery(job).queryKey);
-
-/**
- * Puts the fetched `info` into the cache. If the user has changed the settings during the request,
- * keeps the user's settings. `settingsBefore` are the cached settings from before the request.
- */
-function cacheInfo(
-  job: CommunityJob,
-  info: CommunityInfo,
-  settingsBefore: CommunityInfo['settings'] | undefined,
-): void {
-  const cachedSettings = readCachedInfo(job)?.settings;
-  const hasUserChangedSettings = cachedSettings && cachedSettings !== settingsBefore;
-  const settings = hasUserChangedSettings ? cachedSettings : info.settings;
-  queryClient.setQueryData(communityInfoQuery(job).queryKey, { ...info, settings });
-}
-
-function showGenerationFailure(target: CommunityJob['target']): void {
-  toast.error(
-    target === 'comments' ? i18n.t('生成失败，请稍后重试') : i18n.t('社群更新失败，请稍后再试'),
-  );
+  if (state === 'failed') {
+    toast.error(
+      job.target === 'comments'
+        ? i18n.t('生成失败，请稍后重试')
+        : i18n.t('社群更新失败，请稍后再试'),
+    );
+  }
 }

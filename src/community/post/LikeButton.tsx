@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, type ReactElement } from 'react';
+import { useRef, useState, type ReactElement } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
@@ -15,13 +15,16 @@ import {
 interface LikeButtonProps {
   likeCount: number;
   liked: boolean;
+  /** Must add the like, or remove it if `liked` is true. */
   onLike: () => void;
 }
 
-const AnimatedHeart = ({
-  emptyHeart,
-  fullHeart,
-}: Record<'emptyHeart' | 'fullHeart', ReactElement>) => (
+interface AnimatedHeartProps {
+  emptyHeart: ReactElement;
+  fullHeart: ReactElement;
+}
+
+const AnimatedHeart = ({ emptyHeart, fullHeart }: AnimatedHeartProps) => (
   <>
     <Animated.View style={EMPTY_HEART_ANIMATION}>{emptyHeart}</Animated.View>
     <Animated.View style={[StyleSheet.absoluteFill, FULL_HEART_ANIMATION]}>
@@ -42,24 +45,15 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
   const { colors, colorScheme } = useTheme();
   const isMotionReduced = useReducedMotion();
   const [isAnimating, setIsAnimating] = useState(false);
-  // Unlike the state `isAnimating`, this ref changes immediately, so it also blocks a second press
-  // before the next render.
-  const ignoresPresses = useRef(false);
-
-  useEffect(() => {
-    if (!isAnimating) return undefined;
-    const timer = setTimeout(() => {
-      ignoresPresses.current = false;
-      setIsAnimating(false);
-    }, LIKE_ANIMATION_MS);
-    return () => clearTimeout(timer);
-  }, [isAnimating]);
+  const animationEndsAt = useRef(0);
 
   function handlePress(): void {
-    if (ignoresPresses.current) return;
+    // Do not check `isAnimating`, because a second press can come before the next render.
+    if (performance.now() < animationEndsAt.current) return;
     if (!liked) {
-      ignoresPresses.current = true;
+      animationEndsAt.current = performance.now() + LIKE_ANIMATION_MS;
       setIsAnimating(true);
+      setTimeout(() => setIsAnimating(false), LIKE_ANIMATION_MS);
     }
     onLike();
   }

@@ -19,10 +19,10 @@ export function CommunityAuthorScreen() {
   const { colorScheme } = useTheme();
   const { authorId = '' } = useRouteParams<{ authorId: string }>();
   const data = useCommunityAuthor(authorId);
-  const { contact, author, posts, isRefreshing, isCommunityGenerating } = data;
+  const { contact, author, posts, refreshCommunity, isRefreshing, isCommunityGenerating } = data;
   const loadingState = { isLoading: data.isLoading, isError: data.isError, onRetry: data.retry };
   const tracking = useCommunityTracking('COMMUNITY_ROLE_PROFILE', contact);
-  const { refreshPosts } = useRefreshPosts(authorId, posts, tracking);
+  const { refreshPosts } = useRefreshPosts({ roleId: authorId, posts, refreshCommunity, tracking });
   const guard = useCommunityAiGuard();
 
   if (!author) {
@@ -55,7 +55,7 @@ export function CommunityAuthorScreen() {
               onSettings={() => router.push('/community/settings')}
               onRefresh={() => {
                 sensorTrack.click('post_refresh_click', tracking);
-                guard.runWithAiNotice(() => void refreshPosts('manual', data.refreshCommunity));
+                guard.runWithAiNotice(() => void refreshPosts('manual'));
               }}
             />
           </View>

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import { Blur } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { CommunityHeader } from '../components';
@@ -38,9 +38,7 @@ export function CommunityProfileHero({
     <View className="h-64 bg-surface dark:bg-black">
       <View aria-hidden pointerEvents="none" className="absolute inset-x-0 top-0 h-[170px]">
         <Image
-          source={
-            (typeof avatar === 'string' ? getLocalFilePrefix(avatar) : avatar) || defaultImage
-          }
+          source={(typeof avatar === 'string' ? resolveImageUri(avatar) : avatar) || defaultImage}
           contentFit="cover"
           style={StyleSheet.absoluteFill}
           accessibilityLabel=""

@@ -19,20 +19,31 @@ import { useReturnToChat } from './useReturnToChat';
  */
 export function CommunityProfileScreen() {
   const { t } = useTranslation();
-  const community = useCommunity();
-  const { activeRoleId, activeContact, profile } = community;
+  const {
+    activeRoleId,
+    activeContact,
+    profile,
+    allPosts,
+    isLoading,
+    isError,
+    retryCommunity,
+    toggleLike,
+    toggleFavorite,
+  } = useCommunity();
   const tracking = useCommunityTracking('COMMUNITY_TAB_ME', activeContact);
   const returnToChat = useReturnToChat();
   const [tab, setTab] = useState<ProfileTab>('post');
   const [postsFilter, setPostsFilter] = useState<ProfilePostsFilter>('current');
 
-  const isPostsTab = tab === 'post';
   const isOwnPost = ({ author }: CommunityPost) =>
     author.kind === 'user' && author.id === profile.id;
   const isFavorite = ({ favorited }: CommunityPost) => favorited;
+  const isPostsTab = tab === 'post';
   // The server has no list of a user's own posts or favourites. So this screen can only show those
-  // posts of the active community that the feed has already loaded.
-  const posts = community.allPosts.filter(isPostsTab ? isOwnPost : isFavorite);
+  // posts of the active community that the feed has already loaded. If the user chooses the posts
+  // of all communities, the posts stay the same, but show the name of their community.
+  const posts = allPosts.filter(isPostsTab ? isOwnPost : isFavorite);
+  const showsCommunity = isPostsTab && postsFilter === 'all';
 
   function chooseTab(newTab: ProfileTab): void {
     if (newTab === tab) return;
@@ -47,9 +58,9 @@ export function CommunityProfileScreen() {
     <View className="flex-1 bg-surface dark:bg-black">
       <PostList
         posts={posts}
-        toggleLike={community.toggleLike}
-        toggleFavorite={community.toggleFavorite}
-        showsCommunity={isPostsTab && postsFilter === 'all'}
+        toggleLike={toggleLike}
+        toggleFavorite={toggleFavorite}
+        showsCommunity={showsCommunity}
         ListHeaderComponent={
           <>
             <CommunityProfileHero
@@ -68,9 +79,9 @@ export function CommunityProfileScreen() {
         }
         ListEmptyComponent={
           <PostsPlaceholder
-            isLoading={community.isLoading}
-            isError={community.isError}
-            onRetry={() => void community.retryCommunity()}
+            isLoading={isLoading}
+            isError={isError}
+            onRetry={() => void retryCommunity()}
             note={isPostsTab ? t('这里还没有动态') : t('还没有收藏的动态')}
           />
         }

@@ -4,11 +4,7 @@ import { TickIcon } from '@/ui/icons';
 import { OverlayModal } from '@/ui/kit';
 import { useBackdropPress } from '@/ui/kit/overlay/useBackdropPress';
 
-/**
- * The labels of the menu, as translation keys: posts in the current community, or in all
- * communities. For now, both options show the same posts, because the app loads only posts of the
- * current community.
- */
+/** The labels of the menu: posts in the current community, or in all communities. */
 export const PROFILE_POSTS_FILTER_LABELS = { current: '目前社群动态', all: '所有社群动态' };
 export type ProfilePostsFilter = keyof typeof PROFILE_POSTS_FILTER_LABELS;
 

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
-import { openFeedbackEmail } from '@/core/feedback';
+import { openFeedbackPage } from '@/core/feedback';
 import { HelpIcon } from '@/ui/icons';
 import { ErrorState, SettingGroup, SettingRow } from '@/ui/kit';
 import type { CommunityAutoPostSettings } from '../api';
@@ -14,6 +14,23 @@ import { useCommunitySettings } from '../data';
 import { useCommunityTracking } from '../home';
 import { CommunityAiInfoModal } from '../notices';
 import { CommunitySettingRow } from './CommunitySettingRow';
+
+/**
+ * The switches for those who write automatic posts. Despite their labels ("only the role", "only
+ * NPCs"), both can be on.
+ */
+const AUTHOR_SWITCHES = [
+  {
+    setting: 'autoRefreshBotPosts',
+    label: '仅允许角色发帖',
+    trackingTitle: 'auto_role_post_enabled',
+  },
+  {
+    setting: 'autoRefreshNpcPosts',
+    label: '仅允许 NPC 发帖',
+    trackingTitle: 'auto_npc_post_enabled',
+  },
+] as const;
 
 /** The settings for posts that the AI writes automatically, with an explanation of their costs. */
 export function CommunitySettingsScreen() {
@@ -26,8 +43,7 @@ export function CommunitySettingsScreen() {
   // Until the settings are loaded, the switch is off and must be disabled. Otherwise, pressing the
   // switch would turn on both kinds of automatic posts, which cost money, even if the user had
   // turned off one kind.
-  const { autoRefreshBotPosts = false, autoRefreshNpcPosts = false } = settings ?? {};
-  const isAutomatic = autoRefreshBotPosts || autoRefreshNpcPosts;
+  const isAutomatic = AUTHOR_SWITCHES.some(({ setting }) => settings?.[setting]);
 
   /**
    * Saves the new position of a switch. Never rejects: if the request fails, the switch returns to
@@ -55,7 +71,7 @@ export function CommunitySettingsScreen() {
       ...tracking,
       content_info: { content: 'feedback' },
     });
-    void openFeedbackEmail({ tag: 'community' });
+    void openFeedbackPage({ tag: 'community' });
   };
 
   return (
@@ -81,26 +97,17 @@ export function CommunitySettingsScreen() {
                 })
               }
             />
-            {isAutomatic ? (
-              <>
-                <CommunitySettingRow
-                  isIndented
-                  label={t('仅允许角色发帖')}
-                  value={autoRefreshBotPosts}
-                  onChange={(isOn) =>
-                    void saveSwitch('auto_role_post_enabled', isOn, { autoRefreshBotPosts: isOn })
-                  }
-                />
-                <CommunitySettingRow
-                  isIndented
-                  label={t('仅允许 NPC 发帖')}
-                  value={autoRefreshNpcPosts}
-                  onChange={(isOn) =>
-                    void saveSwitch('auto_npc_post_enabled', isOn, { autoRefreshNpcPosts: isOn })
-                  }
-                />
-              </>
-            ) : null}
+            {isAutomatic
+              ? AUTHOR_SWITCHES.map(({ setting, label, trackingTitle }) => (
+                  <CommunitySettingRow
+                    key={setting}
+                    isIndented
+                    label={t(label)}
+                    value={settings?.[setting] === true}
+                    onChange={(isOn) => void saveSwitch(trackingTitle, isOn, { [setting]: isOn })}
+                  />
+                ))
+              : null}
           </SettingGroup>
         )}
         <SettingGroup>

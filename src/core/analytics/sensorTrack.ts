@@ -94,9 +94,10 @@ export class SensorTrack {
   setIsApiActivated(value: boolean): void {
     if (value === this.is_activated) return;
     this.is_activated = value;
-    SyncStorage.note(STORAGE_KEYS.API_IS_VALID, String(value));
+    SyncStorage.trySetItem(STORAGE_KEYS.API_IS_VALID, String(value));
   }
 
+  /** Sets the current page, which is added to all events. Call this before `pageView`. */
   setPathname(path: string): void {
     this.prevPathname = this.pathname;
     this.pathname = path;
@@ -138,6 +139,22 @@ export class SensorTrack {
 
   clearPageInfo(): void {
     this.pageInfo = {};
+  }
+
+  /**
+   * Makes a page the current one, and reports a page view. Until the returned function is called,
+   * `pageInfo` is added to all events. Return that function from the effect of `useFocusEffect`,
+   * which calls it before the next screen reports its own page.
+   */
+  enterPage(
+    path: string,
+    pageInfo: NestedAnalyticsProperties,
+    properties?: AnalyticsProperties,
+  ): () => void {
+    this.setPathname(path);
+    this.updatePageInfo(pageInfo);
+    this.pageView(properties);
+    return () => this.clearPageInfo();
   }
 
   track(event: string, properties: AnalyticsProperties = {}): void {

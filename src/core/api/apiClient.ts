@@ -9,9 +9,9 @@ import {
 } from './environment';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders, http } from './http';
-import { refreshTokens } from './refreshTokens';
+import { ensureNewTokens } from './ensureNewTokens';
 import { getToken } from './storedTokens';
-import { removeSessionAndDeviceId, suspendSession } from './tokens';
+import { removeSessionAndDeviceId } from './tokens';
 import type { ApiEnvironment, ApiRequestOptions } from './types';
 
 addInterceptors();
@@ -41,13 +41,13 @@ const sessionFunctions = {
   getToken,
 
   async refresh(): Promise<void> {
-    await refreshTokens();
+    await ensureNewTokens();
   },
 
   /** Fetches, stores and returns new tokens. If that fails, resolves to `{ token: null }`. */
   async updateToken(): Promise<{ token: string | null; refreshToken?: string }> {
     try {
-      const refreshToken = await refreshTokens();
+      const refreshToken = await ensureNewTokens();
       return { token: getToken(), refreshToken };
     } catch {
       return { token: null };
@@ -56,9 +56,6 @@ const sessionFunctions = {
 
   /** Signs the user out on this device. Later requests are sent with a new device id. */
   clearToken: removeSessionAndDeviceId,
-
-  /** Signs the user out. Returns a function that signs the user in again with the same tokens. */
-  removeSessionAndKeepTokens: suspendSession,
 
   /**
    * Stops sending the current access token with requests. Does not change the stored token, because

@@ -4,47 +4,52 @@ import { getRefreshToken } from './storedTokens';
 import { storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
+/** The refresh token of a session that had ended, but that a browser crash has restored. */
+let endedRefreshToken: string | null = null;
+
 /**
- * Stores the newest tokens again if a browser crash has reverted them, because the server accepts
- * only the last two refresh tokens. If the crash has restored an ended session, resolves to the
- * refresh token of this session, which must not be used.
+ * If a browser crash has reverted the stored tokens, stores the newest tokens again, because the
+ * server accepts only the last two refresh tokens.
+ *
+ * Changes nothing if the session changes meanwhile: `readChangeLostInCrash` then finds no change.
  */
-async function recoverTokensOrFindEndedSession(): Promise<string | null> {
+async function recoverTokens(): Promise<void> {
   const lostChange = await readChangeLostInCrash();
   const storedToken = getRefreshToken();
   switch (lostChange.kind) {
     case 'nothing':
-      return null;
+      return;
     case 'tokenRefresh': {
       const { session } = lostChange;
       if (storedToken && storedToken !== session.refreshToken) storeTokens(session);
-      return null;
+      return;
     }
     case 'signOut':
-      return storedToken;
+      endedRefreshToken = storedToken;
+      return;
     case 'signIn':
-      // Return only the token of an older session, which the last sign-in has ended.
-      return storedToken === lostChange.session.refreshToken ? null : storedToken;
+      // The lost sign-in had ended the older session, whose token may be stored again.
+      if (storedToken !== lostChange.session.refreshToken) endedRefreshToken = storedToken;
   }
 }
 
 /** The running or finished recovery. Undefined before the first call, and after a failure. */
-let recovery: Promise<string | null> | undefined;
+let recovery: Promise<void> | undefined;
 
 /**
  * Call this before using the refresh token. Rejects with AbortedError if the stored session had
- * ended before the crash. If the recovery takes more than a few seconds, resolves without the
- * newest tokens, and continues in the background.
+ * ended before the crash, and with another error if the storage is full. If the recovery takes more
+ * than a few seconds, resolves without the newest tokens, and continues in the background.
  */
 export async function recoverTokensAfterBrowserCrash(): Promise<void> {
-  recovery ??= recoverTokensOrFindEndedSession().catch((error: unknown) => {
-    // The storage may be full. Try again at the next call.
+  recovery ??= recoverTokens().catch((error: unknown) => {
+    // Try again at the next call.
     recovery = undefined;
     throw error;
   });
-  const endedToken = await waitWithTimeout(recovery);
+  await waitWithTimeout(recovery);
   // If the user has signed in again, a new token is stored, so do not throw.
-  if (endedToken && endedToken === getRefreshToken()) {
+  if (endedRefreshToken !== null && endedRefreshToken === getRefreshToken()) {
     throw new AbortedError('The session had ended before a crash');
   }
 }

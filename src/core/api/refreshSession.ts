@@ -6,7 +6,7 @@ import { API_HEADER_KEYS } from './headers';
 import { defaultHeaders, http } from './http';
 import { recordNewRefreshToken } from './newRefreshToken';
 import { TOKEN_REFRESH_PATH } from './paths';
-import type { SessionSnapshot } from './sessionExpiry';
+import type { SessionSnapshot } from './sessionSnapshot';
 import { MissingRefreshTokenError } from './shouldResetSession';
 import { getRefreshToken, getSignInId, getToken } from './storedTokens';
 import { readTokenPair, storeTokens, type TokenPair } from './tokens';
@@ -35,37 +35,37 @@ export const refreshSession = (session: SessionSnapshot): Promise<string> =>
     // The session may have ended while this tab waited for another tab.
     throwIfAborted(signal);
     if (!usedToken) throw new MissingRefreshTokenError();
-    throwIfSessionReplaced(session);
-    if (getRefreshToken() !== usedToken) return applyTokensFromOtherTab();
+    const tokenFromOtherTab = findTokenFromOtherTab(session);
+    if (tokenFromOtherTab) return applyTokensFromOtherTab(tokenFromOtherTab);
 
     const requestId = createId();
-    SyncStorage.note(LAST_REFRESH_ID_KEY, requestId);
+    SyncStorage.trySetItem(LAST_REFRESH_ID_KEY, requestId);
     const tokens = await requestTokens(usedToken, signal);
 
-    throwIfSessionReplaced(session);
-    const hasOtherTabStoredTokens = getRefreshToken() !== usedToken;
+    const simultaneousToken = findTokenFromOtherTab(session);
     const wasOtherTabLater = SyncStorage.getItem(LAST_REFRESH_ID_KEY) !== requestId;
-    if (hasOtherTabStoredTokens && wasOtherTabLater) return applyTokensFromOtherTab();
+    if (simultaneousToken && wasOtherTabLater) return applyTokensFromOtherTab(simultaneousToken);
 
+    // If the request of another tab was later but is still running, that tab replaces these tokens.
     storeTokens(tokens);
     if (tokens.refreshToken !== usedToken) recordNewRefreshToken(tokens.refreshToken);
     return tokens.refreshToken;
   });
 
 /**
- * Throws AbortedError if the user has signed out or signed in again since the snapshot was taken.
- * Does not throw if another tab has only refreshed the tokens of the session.
+ * Returns the refresh token that another tab has stored since the snapshot was taken, or undefined
+ * if the token has not changed. Throws AbortedError if the user has signed out or signed in again.
  */
-function throwIfSessionReplaced(session: SessionSnapshot): void {
+function findTokenFromOtherTab(session: SessionSnapshot): string | undefined {
   const storedToken = getRefreshToken();
-  if (storedToken === session.refreshToken) return;
-  const isSameSession = !!storedToken && getSignInId() === session.signInId;
-  if (!isSameSession) throw new AbortedError('Session changed during token refresh');
+  if (storedToken === session.refreshToken) return undefined;
+  const isSameSession = getSignInId() === session.signInId;
+  if (storedToken && isSameSession) return storedToken;
+  throw new AbortedError('Session changed during token refresh');
 }
 
-/** Uses the tokens that another tab has stored. Returns the refresh token. */
-function applyTokensFromOtherTab(): string {
-  const refreshToken = getRefreshToken() ?? '';
+/** Sends the access token that another tab has stored with all further requests. */
+function applyTokensFromOtherTab(refreshToken: string): string {
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = getToken() ?? '';
   recordNewRefreshToken(refreshToken);
   return refreshToken;

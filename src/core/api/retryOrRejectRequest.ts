@@ -5,7 +5,7 @@ import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
 import { isSignInPath, isStorageUploadUrl, isTokenRefreshPath } from './paths';
 import { throwIfSessionEnded } from './addSessionAndHeadersToRequest';
-import { refreshTokens } from './refreshTokens';
+import { ensureNewTokens } from './ensureNewTokens';
 import { showApiErrorAndGetErrorToThrow } from './rejection';
 import { getToken } from './storedTokens';
 import type { ApiRequest } from './types';
@@ -13,16 +13,13 @@ import type { ApiRequest } from './types';
 const RETRY_DELAYS_MS = [300, 1000];
 
 /**
- * Whether a request timed out on Android, where React Native reports timeouts like other network
- * errors. Only the private field `_response` of the request contains the reason.
+ * Gives timeouts on Android the same error code and message as on the other platforms. There, React
+ * Native reports them like other network errors, and only the private field `_response` of the
+ * request contains the reason.
  */
-function isTimeoutWithoutErrorCode({ code, request }: ApiFailure): boolean {
-  const { _response: reason } = Object(request) as { _response?: unknown };
-  return code === AxiosError.ERR_NETWORK && reason === 'timeout';
-}
-
-/** Gives a timeout on Android the same error code and message as on the other platforms. */
 function setErrorCodeOfTimeout(failure: ApiFailure): void {
+  const { _response: reason } = Object(failure.request) as { _response?: unknown };
+  if (failure.code !== AxiosError.ERR_NETWORK || reason !== 'timeout') return;
   failure.code = AxiosError.ECONNABORTED;
   failure.message = `timeout of ${failure.config?.timeout}ms exceeded`;
 }
@@ -33,10 +30,7 @@ function setErrorCodeOfTimeout(failure: ApiFailure): void {
  */
 function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
   const isSafeToRepeat = request.method === 'get' || request.isRepeatable === true;
-  const isConnectionLost =
-    failure.code === AxiosError.ERR_NETWORK &&
-    !failure.response &&
-    !isTimeoutWithoutErrorCode(failure);
+  const isConnectionLost = failure.code === AxiosError.ERR_NETWORK && !failure.response;
   const hasRetriesLeft = (request.retryCount ?? 0) < RETRY_DELAYS_MS.length;
   return isSafeToRepeat && isConnectionLost && hasRetriesLeft && onlineManager.isOnline();
 }
@@ -61,7 +55,7 @@ async function retryAfterDelay(request: ApiRequest): Promise<AxiosResponse> {
  */
 async function resendWithNewToken(request: ApiRequest): Promise<AxiosResponse> {
   request.hasTriedTokenRefresh = true;
-  await refreshTokens();
+  await ensureNewTokens();
   request.headers.set(API_HEADER_KEYS.ACCESS_TOKEN_KEY, getToken() ?? '');
   return http.request(request);
 }
@@ -72,10 +66,10 @@ async function resendWithNewToken(request: ApiRequest): Promise<AxiosResponse> {
  */
 export async function retryOrRejectRequest(failure: unknown): Promise<AxiosResponse> {
   if (!isApiFailure(failure)) throw failure;
+  setErrorCodeOfTimeout(failure);
   const request = failure.config as ApiRequest | undefined;
   if (request) throwIfSessionEnded(request);
   if (request && canRetry(failure, request)) return retryAfterDelay(request);
   if (request && needsNewToken(failure, request)) return resendWithNewToken(request);
-  if (isTimeoutWithoutErrorCode(failure)) setErrorCodeOfTimeout(failure);
   throw showApiErrorAndGetErrorToThrow(failure);
 }

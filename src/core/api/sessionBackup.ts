@@ -26,15 +26,16 @@ let changeCount = 0;
 export type StoredSession = Record<keyof typeof SESSION_STORAGE_KEYS, string | null>;
 
 /**
- * Stores the given values of the session, in the given order, and removes those that are null. Then
- * updates the backup. Resolves when the backup is on the disk.
+ * Stores the given values of the session, and removes those that are null. Keeps the order of
+ * `changes`: a new session must store its access token last, because the user is signed in from then
+ * on. Then updates the backup, and resolves when the backup is on the disk.
  */
 export function changeStoredSession(changes: Partial<StoredSession>): Promise<void> {
   for (const [name, value] of Object.entries(changes)) {
     // `Object.entries` types the property names as `string`, so the cast restores their type.
     const key = SESSION_STORAGE_KEYS[name as keyof StoredSession];
     if (value) SyncStorage.setItem(key, value);
-    else SyncStorage.removeItem(key);
+    else if (value !== undefined) SyncStorage.removeItem(key);
   }
   changeCount += 1;
   return sessionBackup.writeCopy(serializeStoredSession());
@@ -82,8 +83,8 @@ export interface StoredSignInDetails {
 }
 
 function isOfSignedInUser({ signInDetailsJson }: BackedUpSession): boolean {
-  const { reply } = toObjectOrEmpty(tryParse(signInDetailsJson)) as Partial<StoredSignInDetails>;
-  const userId = reply?.profile?.uid;
+  const details = toObjectOrEmpty(tryParse(signInDetailsJson)) as Partial<StoredSignInDetails>;
+  const userId = details.reply?.profile?.uid;
   return !!getToken() && !!userId && userId === getUserId();
 }
 

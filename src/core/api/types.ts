@@ -3,12 +3,10 @@ import type { AxiosRequestConfig, InternalAxiosRequestConfig } from 'axios';
 export type ApiEnvironment = 'test' | 'beta' | 'prod';
 
 interface ErrorToastOptions {
-  /**
-   * Whether to hide the error toast for HTTP 400 and 429. For other statuses, use
-   * `hideErrorStatuses`.
-   */
-  hideError?: boolean;
+  /** The HTTP statuses for which the API client shows no error toast. */
   hideErrorStatuses?: number[];
+  /** The same as `hideErrorStatuses: [400, 429]`. */
+  hideError?: boolean;
   /** Whether to hide the error toast if the record was deleted on the server (HTTP 410). */
   hideErrorOnDeleted?: boolean;
 }

@@ -8,6 +8,6 @@ export function getUUID(): string {
   const stored = SyncStorage.getItem(DEVICE_ID_KEY);
   if (stored) return stored;
   const id = createId();
-  SyncStorage.note(DEVICE_ID_KEY, id);
+  SyncStorage.trySetItem(DEVICE_ID_KEY, id);
   return id;
 }

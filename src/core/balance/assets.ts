@@ -20,9 +20,6 @@ export interface AccountBalance {
   dailyAssets?: DailyCallMinutes[];
 }
 
-/** Unlike in `AccountBalance`, the server's `balance` does not include `timedBalance`. */
-type ServerBalance = Partial<AccountBalance>;
-
 export interface AssetsDetail {
   asset: AccountBalance;
 }
@@ -30,12 +27,13 @@ export interface AssetsDetail {
 /** Fetches the user's balance, which is the sum of a permanent and an expiring amount. */
 export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDetail> {
   const path = '/v1/assets/detail';
-  const response = await apiClient.get<{ asset?: ServerBalance } | ''>(path, undefined, options);
+  type Response = { asset?: Partial<AccountBalance> } | '';
+  const response = await apiClient.get<Response>(path, undefined, options);
   // Treat a response without a body as a failure, not as a balance of 0.
   if (!response) throw new Error('The response with the balance is empty');
-  const { asset } = response;
-  const { balance: permanentBalance = 0, timedBalance = 0 } = asset ?? {};
-  return { asset: { ...asset, balance: permanentBalance + timedBalance } };
+  // Unlike in `AccountBalance`, the server's `balance` does not include `timedBalance`.
+  const { balance: permanentBalance = 0, ...asset } = response.asset ?? {};
+  return { asset: { ...asset, balance: permanentBalance + (asset.timedBalance ?? 0) } };
 }
 
 /** Returns the remaining minutes for voice calls: the bought minutes and today's free minutes. */

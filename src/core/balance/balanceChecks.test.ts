@@ -4,12 +4,7 @@ import { recordShownErrorText } from '../api/showErrorToast';
 import { abortAllRunningTasksOfSession } from '../events';
 import { queryClient, queryKeys } from '../query';
 import { atomStore, chargePopupAtom } from '../state';
-import {
-  ensureAffordableOrShowTopUp,
-  ensureMinBalanceOrShowTopUp,
-  isInsufficientBalanceError,
-  showInsufficientBalance,
-} from '.';
+import { hasBalanceOrShowToast, isInsufficientBalanceError, showInsufficientBalance } from '.';
 
 const get = jest.spyOn(apiClient, 'get');
 
@@ -22,22 +17,22 @@ beforeEach(() => {
 afterAll(() => queryClient.clear());
 
 test.each([
-  [6, true, true],
-  [5, false, true],
-  [4, false, false],
-])('a balance of %i: more than 5 is %s, at least 5 is %s', async (balance, isMore, isAtLeast) => {
+  [5, 5, true],
+  [4, 5, false],
+  [1, undefined, true],
+  [0, undefined, false],
+])('a balance of %i is enough for a price of %s: %s', async (balance, price, isEnough) => {
   get.mockResolvedValue({ asset: { balance } });
-  expect(await ensureMinBalanceOrShowTopUp(5)).toBe(isMore);
-  expect(await ensureAffordableOrShowTopUp(5)).toBe(isAtLeast);
-  expect(toast.error).toHaveBeenCalledTimes([isMore, isAtLeast].filter((is) => !is).length);
-  expect(atomStore.get(chargePopupAtom)).toBe(!isMore);
+  expect(await hasBalanceOrShowToast(price)).toBe(isEnough);
+  expect(toast.error).toHaveBeenCalledTimes(isEnough ? 0 : 1);
+  expect(atomStore.get(chargePopupAtom)).toBe(!isEnough);
 });
 
 test('an outdated balance is fetched again before it counts as insufficient', async () => {
   const queryKey = [queryKeys.assets];
   queryClient.setQueryData(queryKey, { asset: { balance: 0 } });
   get.mockResolvedValue({ asset: { balance: 9 } });
-  expect(await ensureAffordableOrShowTopUp(5)).toBe(true);
+  expect(await hasBalanceOrShowToast(5)).toBe(true);
   expect(toast.error).not.toHaveBeenCalled();
 
   // `showInsufficientBalance` must replace the cached balance, because the next check reads the
@@ -58,7 +53,7 @@ test('no second toast appears if the text of the server was shown', () => {
 
 test('an unknown balance counts as sufficient', async () => {
   get.mockRejectedValue(new Error('Network Error'));
-  expect(await ensureAffordableOrShowTopUp(5)).toBe(true);
+  expect(await hasBalanceOrShowToast(5)).toBe(true);
   expect(toast.error).not.toHaveBeenCalled();
 });
 
@@ -67,7 +62,7 @@ test('nothing is paid if the session ends during the check', async () => {
     abortAllRunningTasksOfSession();
     return { asset: { balance: 9 } };
   });
-  expect(await ensureAffordableOrShowTopUp(5)).toBe(false);
+  expect(await hasBalanceOrShowToast(5)).toBe(false);
   expect(toast.error).not.toHaveBeenCalled();
 });
 

@@ -6,11 +6,6 @@ import { queryClient, queryKeys } from '../query';
 import { atomStore, chargePopupAtom } from '../state';
 import { getAssets, type AssetsDetail } from './assets';
 
-/*
- * The balance is the user's amount of Pirra, the in-app currency. If it is insufficient, all exported
- * functions show a toast and set `chargePopupAtom`, also those that only check the balance.
- */
-
 const queryKey = [queryKeys.assets];
 
 /** Updates the cached balance. Never rejects: if the request fails, the cached balance stays. */
@@ -34,13 +29,15 @@ export function showInsufficientBalance(error?: unknown): void {
 }
 
 /**
- * Resolves to whether the balance is sufficient. If not, calls `showInsufficientBalance`. Never
- * rejects.
+ * Resolves to whether the user has enough Pirra (the in-app currency) to pay `price`. If not, calls
+ * `showInsufficientBalance`. Never rejects.
+ *
+ * Without a price, any balance above 0 is enough. This is for requests to the AI, whose price is
+ * only known after the response.
  */
-async function ensureBalanceOrShowTopUp(
-  isSufficient: (balance: number) => boolean,
-): Promise<boolean> {
+export async function hasBalanceOrShowToast(price?: number): Promise<boolean> {
   const signal = getSessionSignal();
+  const isSufficient = (balance: number) => (price === undefined ? balance > 0 : balance >= price);
   const cachedBalance = getCachedBalance();
   const needsFetch = cachedBalance === undefined || !isSufficient(cachedBalance);
   // Stop waiting after a few seconds, so that a purchase never happens long after the user has
@@ -56,17 +53,3 @@ async function ensureBalanceOrShowTopUp(
   showInsufficientBalance();
   return false;
 }
-
-/**
- * Resolves to whether the balance is above `minBalance`. Call this before a request to the AI,
- * whose exact price is only known after the response.
- */
-export const ensureMinBalanceOrShowTopUp = (minBalance = 0): Promise<boolean> =>
-  ensureBalanceOrShowTopUp((balance) => balance > minBalance);
-
-/**
- * Resolves to whether the user can buy something at a fixed price, such as a gift. Shows a toast if
- * the balance is too low.
- */
-export const ensureAffordableOrShowTopUp = (price: number): Promise<boolean> =>
-  ensureBalanceOrShowTopUp((balance) => balance >= price);

@@ -8,8 +8,8 @@ export const getFieldNames = <Fields extends object>(fields: Fields) =>
   Object.keys(fields) as (keyof Fields)[];
 
 /**
- * Whether a field still shows the value of a change. If not, something else has replaced this value,
- * such as newer data from the server.
+ * Whether a field still shows the value of a change. If not, something else has replaced this
+ * value, such as newer data from the server.
  */
 export const isChangeShown = <Fields extends object>(
   change: Partial<Fields>,
@@ -18,9 +18,9 @@ export const isChangeShown = <Fields extends object>(
 ): boolean => JSON.stringify(shownFields[name]) === JSON.stringify(change[name]);
 
 /**
- * The changes to one record that the server has not confirmed yet, and the values to show if the
- * server rejects a change. For example, if the server accepts the name "Bea" but rejects the later
- * name "Cleo", `end` returns "Bea".
+ * The changes to one record that the server has neither accepted nor rejected yet, and the values
+ * to show if the server rejects a change. For example, if the server accepts the name "Bea" but
+ * rejects the later name "Cleo", `reject` returns "Bea".
  *
  * Each change must be a new object, because changes are compared by reference.
  */
@@ -38,17 +38,30 @@ export class UnconfirmedChanges<Fields extends object> {
   }
 
   /**
-   * Removes a change after its request has ended. `savedFields` is undefined if the request has
-   * failed. Returns the confirmed values of the changed fields, except fields that the user has
-   * changed again.
+   * Ends a change that the server has stored as `savedFields`. Returns the saved fields, except
+   * those that the user has changed again.
    */
-  end(change: Partial<Fields>, savedFields?: Partial<Fields>): Partial<Fields> {
+  accept(change: Partial<Fields>, savedFields: Partial<Fields>): Partial<Fields> {
+    for (const name of getFieldNames(change)) {
+      const field = this.fields.get(name);
+      if (field) field.confirmedValue = savedFields[name];
+    }
+    return this.end(change);
+  }
+
+  /**
+   * Ends a change that the server has rejected. Returns the fields with their last confirmed
+   * values, except those that the user has changed again.
+   */
+  reject(change: Partial<Fields>): Partial<Fields> {
+    return this.end(change);
+  }
+
+  private end(change: Partial<Fields>): Partial<Fields> {
     const confirmedFields: Partial<Fields> = {};
     for (const name of getFieldNames(change)) {
       const field = this.fields.get(name);
-      if (!field) continue;
-      if (savedFields) field.confirmedValue = savedFields[name];
-      if (field.newestChange !== change) continue;
+      if (field?.newestChange !== change) continue;
       confirmedFields[name] = field.confirmedValue;
       this.fields.delete(name);
     }

@@ -26,10 +26,11 @@ export const EVENTS = {
   DATABASE_RETRY: 'database:retry',
   /** The contacts were loaded from the server, or loading them has failed. */
   CONTACTS_INITIALIZED: 'contacts:initialized',
+  /** The message database is ready. To listen to this event, use `onMessageDatabaseReady`. */
   KV_MIGRATION_COMPLETED: 'migration:kv_completed',
   /**
    * The first attempt to fetch the chats' conversation ids (`cid`) has succeeded or failed, or a
-   * later attempt has found missing ids. `getBindCidReadyEmitted` returns whether the event was
+   * later attempt has found missing ids. `hasFirstCidFetchEnded` returns whether the event was
    * already emitted.
    */
   BIND_CID_READY: 'bind_cid:ready',
@@ -66,3 +67,10 @@ export function listenToEvent<E extends keyof EventPayloads>(
     appEvents.off(event, typedListener);
   };
 }
+
+/**
+ * Calls the listener each time the message database is ready: it is open, and contains the chats of
+ * earlier app versions. Returns a function that removes the listener.
+ */
+export const onMessageDatabaseReady = (listener: () => void): (() => void) =>
+  listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, listener);

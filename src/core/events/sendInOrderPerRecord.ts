@@ -8,8 +8,10 @@ const getRequestEnds = memoizeUntilSignOut(() => new Map<string, Promise<void>>(
 
 /**
  * Sends a change to a record, such as the profile, after all earlier changes to the same record.
- * Otherwise, an older change could overwrite a newer one. If the session ends first, rejects
- * without sending the change.
+ * Otherwise, an older change could overwrite a newer one. Rejects if the session ends, and then
+ * does not send changes that are still waiting.
+ *
+ * @param send Must not call this function for the same record, because it would wait for itself.
  */
 export function sendInOrderPerRecord<Result>(
   record: string,

@@ -12,6 +12,8 @@ function getUnconfirmedChanges<Fields extends object>(record: string): Unconfirm
   return changes as UnconfirmedChanges<Fields>;
 }
 
+const isEmpty = (fields: object): boolean => Object.keys(fields).length === 0;
+
 /** How to update a record on the device and on the server. */
 interface RecordReadAndWriteFunctions<Fields> {
   /** Returns the record with the values that the user currently sees. */
@@ -46,33 +48,28 @@ export async function updateOptimistically<Fields extends object>(
   unconfirmedChanges.begin(change, read() ?? {});
   show(change);
 
-  /** Undefined if the request fails. */
-  let savedFields: Partial<Fields> | undefined;
-  let rejection: unknown;
+  let serverFields: Partial<Fields> | void;
   try {
-    const serverFields = await sendInOrderPerRecord(record, () => send(change));
-    savedFields = { ...change, ...serverFields };
+    serverFields = await sendInOrderPerRecord(record, () => send(change));
   } catch (error) {
-    rejection = error;
+    const previousFields = unconfirmedChanges.reject(change);
+    if (signal.aborted) return 'ended';
+    if (isEmpty(previousFields)) return 'superseded';
+    // Revert only fields that still show the rejected change. The others have newer values, for
+    // example because the record was loaded again during the request.
+    const shownFields = read() ?? {};
+    for (const name of getFieldNames(previousFields)) {
+      if (!isChangeShown(change, name, shownFields)) delete previousFields[name];
+    }
+    if (!isEmpty(previousFields)) show(previousFields);
+    throw error;
   }
 
-  const confirmedFields = unconfirmedChanges.end(change, savedFields);
+  const savedFields = unconfirmedChanges.accept(change, { ...change, ...serverFields });
   if (signal.aborted) return 'ended';
-  if (getFieldNames(confirmedFields).length === 0) return 'superseded';
-  if (savedFields) {
-    // Show the new values again. During the change, another request may have loaded the old values
-    // from the server and shown them.
-    show(confirmedFields);
-    return 'saved';
-  }
-
-  // Revert only fields that still show the rejected change. The others have newer values, for
-  // example because the record was loaded again during the request.
-  const shownFields = read() ?? {};
-  const fieldsToRevert: Partial<Fields> = {};
-  for (const name of getFieldNames(confirmedFields)) {
-    if (isChangeShown(change, name, shownFields)) fieldsToRevert[name] = confirmedFields[name];
-  }
-  if (getFieldNames(fieldsToRevert).length > 0) show(fieldsToRevert);
-  throw rejection;
+  if (isEmpty(savedFields)) return 'superseded';
+  // Show the new values again. During the change, another request may have loaded the old values
+  // from the server and shown them.
+  show(savedFields);
+  return 'saved';
 }

@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
-import { prepareFeedbackUrl, addSignInTokensToFeedbackUrl } from './feedbackUrl';
-import { openFeedbackEmail } from '.';
+import { addSignInTokensToFeedbackUrl, getFeedbackUrl } from './feedbackUrl';
+import { openFeedbackPage } from '.';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
 jest.mock('@/platform/toast', () => ({}));
@@ -14,7 +14,7 @@ test('the page gets new tokens, but the route does not contain them', async () =
   jest
     .spyOn(apiClient, 'updateToken')
     .mockResolvedValue({ token: 'access-1', refreshToken: 'refresh-1' });
-  openFeedbackEmail({ tag: 'a & b' });
+  openFeedbackPage({ tag: 'a & b' });
 
   expect(router.push).toHaveBeenCalledWith({
     pathname: '/webview',
@@ -58,5 +58,5 @@ test('a build without a configured feedback page opens the page of the backend o
   // Another tab has switched to the beta server. This tab must still open the page of its own
   // server, because its tokens are valid only there.
   localStorage.setItem('apiEnv', 'beta');
-  expect(prepareFeedbackUrl()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
+  expect(getFeedbackUrl()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
 });

@@ -2,18 +2,7 @@ import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
 import { APP_ID, APP_IDENTITY_HEADERS } from '../app/appConfig';
 import { getUUID } from '../app/deviceId';
-import { memoizeUntilSignOut } from '../events/signals';
 import { i18n, toBackendLanguageTag } from '../i18n';
-
-/*
- * The feedback page opens with the user signed in. But the route must not contain the user's tokens,
- * because it appears in the browser's history and in crash reports. So there are two steps:
- *
- * 1. `openFeedbackEmail` opens the web page screen with a URL without tokens, which
- *    `prepareFeedbackUrl` returns and records.
- * 2. The web page screen passes each URL to `addSignInTokensToFeedbackUrl`. Only a recorded URL gets
- *    the tokens, so a link from outside cannot send them to another page.
- */
 
 /**
  * Returns query parameters that identify the installation. The feedback page expects them
@@ -30,46 +19,40 @@ function getInstallationQueryParams(): string {
   return `version=${version}&deviceId=${getUUID()}&attachedAttributes=${attributes}`;
 }
 
-/**
- * Returns query parameters that sign the user in on the company's web pages. Never rejects. If the
- * tokens cannot be refreshed, the pages open without signing the user in.
- */
-export async function getWebviewQueries(): Promise<string> {
+/** Never rejects. If the tokens cannot be refreshed, the page opens without signing the user in. */
+async function fetchSignInQueryParams(): Promise<string> {
   const { token, refreshToken } = await apiClient.updateToken();
-  return `a_token=${token ?? ''}&r_token=${refreshToken ?? ''}&${getInstallationQueryParams()}`;
+  return `a_token=${token ?? ''}&r_token=${refreshToken ?? ''}`;
 }
 
-/** Falls back to the URL of the backend, which also has a feedback page. */
-function getFeedbackServerUrl(): string {
+/** Returns query parameters that sign the user in on the company's web pages. Never rejects. */
+export const getWebviewQueries = async (): Promise<string> =>
+  `${await fetchSignInQueryParams()}&${getInstallationQueryParams()}`;
+
+/** Returns the part of the feedback page's URL that is always the same, including the "?". */
+function getFeedbackUrlStart(): string {
   const environment = apiClient.getEnv();
   const feedbackUrl = environment === 'beta' ? settings.feedbackUrlBeta : settings.feedbackUrl;
-  return feedbackUrl || settings.apiUrls[environment];
+  // The server of the backend has a feedback page, too.
+  return `${feedbackUrl || settings.apiUrls[environment]}/feedback-next/${APP_ID}?`;
 }
-
-function buildFeedbackUrl(query: string, tag: string | undefined): string {
-  const language = toBackendLanguageTag(i18n.language);
-  const url = `${getFeedbackServerUrl()}/feedback-next/${APP_ID}?${query}&lang=${language}&mainLang=zh-tw`;
-  return tag ? `${url}&tag=${encodeURIComponent(tag)}` : url;
-}
-
-/** Maps each feedback URL without tokens to a promise of the same URL with tokens. */
-const getPreparedUrls = memoizeUntilSignOut(() => new Map<string, Promise<string>>());
 
 /**
- * Returns the URL of the feedback page without the user's tokens. Pass this URL to the web page
- * screen unchanged, because `addSignInTokensToFeedbackUrl` finds the tokens by the URL.
+ * Returns the URL of the feedback page. It contains no tokens, because the route to the page
+ * appears in the browser's history and in crash reports.
  */
-export function prepareFeedbackUrl(tag?: string): string {
-  const url = buildFeedbackUrl(getInstallationQueryParams(), tag);
-  const urlWithTokens = getWebviewQueries().then((query) => buildFeedbackUrl(query, tag));
-  getPreparedUrls().set(url, urlWithTokens);
-  return url;
+export function getFeedbackUrl(tag?: string): string {
+  const language = toBackendLanguageTag(i18n.language);
+  const query = `${getInstallationQueryParams()}&lang=${language}&mainLang=zh-tw`;
+  return getFeedbackUrlStart() + query + (tag ? `&tag=${encodeURIComponent(tag)}` : '');
 }
 
 /**
- * Adds the user's tokens to a URL that `prepareFeedbackUrl` has returned. Resolves to any other URL
- * unchanged. Never rejects.
+ * Adds the user's tokens to the URL of the feedback page. Resolves to any other URL unchanged, so
+ * that a link from outside cannot send the tokens to another page. Never rejects.
  */
 export async function addSignInTokensToFeedbackUrl(url: string): Promise<string> {
-  return getPreparedUrls().get(url) ?? url;
+  const urlStart = getFeedbackUrlStart();
+  if (!url.startsWith(urlStart)) return url;
+  return `${urlStart}${await fetchSignInQueryParams()}&${url.slice(urlStart.length)}`;
 }

@@ -14,8 +14,7 @@ const NAMESPACE = 'translation';
 function getInitialLanguage(): AppLanguage {
   const stored = SyncStorage.getItem(STORAGE_KEYS.LANGUAGE);
   const language = normalizeLanguageTag(stored || systemLanguage);
-  // Unlike `setItem`, `note` does not throw if the storage is full.
-  if (language !== stored) SyncStorage.note(STORAGE_KEYS.LANGUAGE, language);
+  if (language !== stored) SyncStorage.trySetItem(STORAGE_KEYS.LANGUAGE, language);
   return language;
 }
 
@@ -59,11 +58,8 @@ void i18n.use(initReactI18next).init({
     defaultText ?? (areTranslationsLoaded ? key : ''),
 });
 
-/**
- * Returns the language in which the app is shown now. Despite its name, this is not a default: the
- * user can change the language in the settings.
- */
-export const getDefaultLanguageCode = (): AppLanguage => normalizeLanguageTag(i18n.language);
+/** Returns the language in which the app is shown now. */
+export const getAppLanguage = (): AppLanguage => normalizeLanguageTag(i18n.language);
 
 /** Adds translations that were loaded after startup. */
 export function addTranslations(language: AppLanguage, texts: Record<string, string>): void {

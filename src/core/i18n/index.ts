@@ -1,4 +1,9 @@
-export { getDefaultLanguageCode, i18n } from './i18n';
+export {
+  getAppLanguage,
+  // The name in the documented interface, although the result is not a default.
+  getAppLanguage as getDefaultLanguageCode,
+  i18n,
+} from './i18n';
 export {
   isLanguageLoaded,
   loadLanguage,

@@ -2,16 +2,16 @@ import { translationLoader } from '@/locales';
 import {
   addTranslations,
   FALLBACK_LANGUAGE,
-  getDefaultLanguageCode,
+  getAppLanguage,
   i18n,
   markTranslationsLoaded,
 } from './i18n';
 import type { AppLanguage } from './languages';
 
 /*
- * On phones, the app bundle contains all translations, and `translationLoader` is undefined. Browsers start
- * with the texts of the first page in all languages, and download all other texts for one language
- * at a time.
+ * On phones, the app bundle contains all translations, and `translationLoader` is undefined.
+ * Browsers start with the texts of the first page in all languages, and download all other texts
+ * for one language at a time.
  */
 
 /** The requests for the texts of each language, including completed requests. */
@@ -24,8 +24,8 @@ export const isLanguageLoaded = (language: AppLanguage): boolean =>
 
 /**
  * Loads all texts of a language, unless they are already loaded. Rejects if that fails. While the
- * device is offline, the loader tries again until it succeeds, so do not let the user wait without a
- * timeout.
+ * device is offline, the loader tries again until it succeeds, so do not let the user wait without
+ * a timeout.
  */
 export function loadLanguage(language: AppLanguage): Promise<void> {
   if (!translationLoader) return Promise.resolve();
@@ -46,7 +46,7 @@ export function loadLanguage(language: AppLanguage): Promise<void> {
  * translations. Stays pending while the device is offline.
  */
 export async function waitForTranslations(): Promise<void> {
-  await Promise.all([loadLanguage(getDefaultLanguageCode()), loadLanguage(FALLBACK_LANGUAGE)]);
+  await Promise.all([loadLanguage(getAppLanguage()), loadLanguage(FALLBACK_LANGUAGE)]);
   markTranslationsLoaded();
 }
 

@@ -1,10 +1,10 @@
 import './showPhotoLoading';
 
-export { compressImage } from './compressImage';
+export { compressImage, compressLargeImage } from './compressLargeImage';
 export { getExtension } from './getExtension';
 export { getAssetFileBytes, getImageDimensions, getImageSize } from './imageSize';
-export { isAllowedUnderstandImage } from './isAllowedUnderstandImage';
-export { checkLocalImage, getLocalFilePrefix, saveToLocalFile } from './localFiles';
+export { canAiReadImage } from './canAiReadImage';
+export { checkLocalImage, resolveImageUri, saveToLocalFile } from './localFiles';
 export { moveCompressedImageToTarget } from './moveCompressedImageToTarget';
 export { processImage } from './processImage';
 export {
@@ -12,3 +12,7 @@ export {
   INVALID_IMAGE_TEXT,
   copyPhotoWithoutMetadata,
 } from './copyPhotoWithoutMetadata';
+
+// These names are part of the documented interface. The functions have better names above.
+export { canAiReadImage as isAllowedUnderstandImage } from './canAiReadImage';
+export { resolveImageUri as getLocalFilePrefix } from './localFiles';

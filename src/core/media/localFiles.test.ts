@@ -1,11 +1,11 @@
 import { files } from '@/platform/files';
 import { buildQiniuUrl } from '../uploads';
-import { checkLocalImage, getLocalFilePrefix, saveToLocalFile } from './localFiles';
+import { checkLocalImage, resolveImageUri, saveToLocalFile } from './localFiles';
 
 const SVG_IMAGE = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"/>';
 const inDocuments = (name: string) => files.documentsDirectory + name;
 
-describe('getLocalFilePrefix', () => {
+describe('resolveImageUri', () => {
   it.each([
     ['abc.jpg', inDocuments('abc.jpg')],
     ['file:///old/Documents/abc.jpg', inDocuments('abc.jpg')],
@@ -20,7 +20,7 @@ describe('getLocalFilePrefix', () => {
     // The URL of an uploaded image. Tests have no storage server, so the URL begins with the
     // address of the page.
     [buildQiniuUrl('image/a.jpg'), 'http://localhost/storage/image/a.jpg'],
-  ])('resolves %s', (reference, uri) => expect(getLocalFilePrefix(reference)).toBe(uri));
+  ])('resolves %s', (reference, uri) => expect(resolveImageUri(reference)).toBe(uri));
 
   it.each([
     undefined,
@@ -36,9 +36,7 @@ describe('getLocalFilePrefix', () => {
     '/assets/../../secret.db',
     '.',
     'file:///x/',
-  ])('returns undefined for %s', (reference) =>
-    expect(getLocalFilePrefix(reference)).toBeUndefined(),
-  );
+  ])('returns undefined for %s', (reference) => expect(resolveImageUri(reference)).toBeUndefined());
 });
 
 it('stores a copy of an image under a new name', async () => {

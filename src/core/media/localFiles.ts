@@ -30,7 +30,7 @@ const isLoadableUrl = (reference: string): boolean => {
  * Do not pass the `file://` URI of a picked image, because this function looks for all such files
  * in the documents directory.
  */
-export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
+export function resolveImageUri(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;
   if (isLoadableUrl(reference)) return reference;
   if (PARENT_SEGMENT_PATTERN.test(reference)) return undefined;
@@ -45,9 +45,11 @@ export function getLocalFilePrefix(reference: string | null | undefined): string
   return files.toLoadableUri(files.documentsDirectory + name);
 }
 
-/** Resolves to whether the file of a stored image exists. Use this only for images on the device. */
+/**
+ * Resolves to whether the file of a stored image exists. Use this only for images on the device.
+ */
 export async function checkLocalImage(reference: string): Promise<boolean> {
-  const uri = getLocalFilePrefix(reference);
+  const uri = resolveImageUri(reference);
   if (!uri) return false;
   try {
     return (await files.getInfo(uri)).exists;

@@ -1,4 +1,4 @@
-import { compressImage, type CompressedOrOriginalImage } from './compressImage';
+import { compressLargeImage, type CompressedOrOriginalImage } from './compressLargeImage';
 import { getAssetFileBytes } from './imageSize';
 
 /** `error` is a translation key. */
@@ -15,6 +15,10 @@ export async function processImage(
 ): Promise<ImageProcessingResult> {
   const fileBytes = await getAssetFileBytes({ uri });
   if (fileBytes === null) return { success: false, error: '图片文件不存在' };
-  const image = await compressImage(uri, compressThresholdMB, maxWidth, compressQuality);
+  const image = await compressLargeImage(uri, {
+    thresholdMB: compressThresholdMB,
+    limit: { maxWidth },
+    quality: compressQuality,
+  });
   return { success: true, ...image };
 }

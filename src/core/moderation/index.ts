@@ -1,5 +1,5 @@
 export { confirmAvatarUploadForAudit } from './confirmAvatarUpload';
-export { pickImg, IMAGE_UPLOAD_TOAST_OPTIONS } from './pickImg';
-export { pickImageOrShowError } from './pickImageOrShowError';
+export { pickImg } from './pickImg';
+export { pickAndSaveImage } from './pickAndSaveImage';
 export * from './textChecks';
 export { useAudit } from './useAudit';

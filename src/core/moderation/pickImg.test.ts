@@ -3,7 +3,7 @@ import { toast } from '@/platform/toast';
 import { AbortedError, abortAllRunningTasksOfSession } from '../events';
 import { checkImage } from '../uploads';
 import { pickImg } from './pickImg';
-import { pickImageOrShowError } from './pickImageOrShowError';
+import { pickAndSaveImage } from './pickAndSaveImage';
 
 jest.mock('@/platform/images', () => ({
   pickImages: jest.fn(async () => [{ uri: 'picked', width: 1, height: 1 }]),
@@ -66,16 +66,28 @@ test('an image that is picked after the session has ended is not uploaded', asyn
   expect(checkImage).not.toHaveBeenCalled();
 });
 
+test('saves the URL of the uploaded image before showing the result', async () => {
+  const response = { success: true, imageUrl: 'https://picture', file: { key: '' } };
+  jest.mocked(checkImage).mockResolvedValueOnce(response);
+  const showSuccess = jest.spyOn(toast, 'success').mockClear();
+  const save = jest.fn(async () => expect(showSuccess).not.toHaveBeenCalled());
+  await pickAndSaveImage({ save, successText: '切换成功', errorText: '更新失败，请重试' });
+  expect(save).toHaveBeenCalledWith('https://picture');
+  expect(showSuccess).toHaveBeenCalledTimes(1);
+});
+
 test('shows an error for a failed upload, but not after a sign-out', async () => {
-  allowLogs('Failed to pick or upload an image');
+  expectLogs('Failed to pick, upload or save an image');
   const showError = jest.spyOn(toast, 'error').mockClear();
-  const pick = () => pickImageOrShowError({ errorText: '更新失败，请重试' });
+  const save = jest.fn();
+  const pick = () => pickAndSaveImage({ save, errorText: '更新失败，请重试' });
   jest.mocked(checkImage).mockRejectedValue(new Error('offline'));
-  await expect(pick()).resolves.toBeUndefined();
+  await pick();
   expect(showError).toHaveBeenCalledTimes(1);
 
   const picking = pick();
   abortAllRunningTasksOfSession();
-  await expect(picking).resolves.toBeUndefined();
+  await picking;
   expect(showError).toHaveBeenCalledTimes(1);
+  expect(save).not.toHaveBeenCalled();
 });

@@ -25,16 +25,14 @@ export interface PickImgOptions {
 const latestImages = new Map<string, PickedImage>();
 
 /**
- * Lets the user pick an image, uploads it and has it moderated. Prefer `pickImageOrShowError`,
- * which also handles errors.
+ * Lets the user pick an image, uploads it and has it moderated. Use `pickAndSaveImage` instead,
+ * which also handles errors and replaces the "loading" toast that stays after a success.
  *
- * - Resolves to the URL of an approved image. After saving the URL, the caller must show the result
- *   with `IMAGE_UPLOAD_TOAST_OPTIONS`, which replaces the "loading" toast.
+ * - Resolves to the URL of an approved image.
  * - Resolves to null if the image was rejected. A toast then shows the reason.
  * - Resolves to undefined if the user has cancelled, or has picked a newer image with the same
  *   purpose.
- * - Rejects if picking or uploading fails. The caller must show an error with the same options,
- *   unless the session has ended.
+ * - Rejects if picking or uploading fails.
  */
 export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<
   string | null | undefined
@@ -54,14 +52,8 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
   const isReplaced = purpose !== undefined && latestImages.get(purpose) !== image;
   // The toast now shows the progress or the result of the newer image, so do not change it.
   if (isReplaced) return undefined;
-  switch (result.kind) {
-    case 'approved':
-      return result.url;
-    case 'rejected':
-      toast.error(i18n.t(result.reason), IMAGE_UPLOAD_TOAST_OPTIONS);
-      return null;
-    case 'failed':
-      if (session.aborted) toast.dismiss(IMAGE_UPLOAD_TOAST_OPTIONS.id);
-      throw result.error;
-  }
+  if (result.kind === 'failed') throw result.error;
+  if (result.kind === 'approved') return result.url;
+  toast.error(i18n.t(result.reason), IMAGE_UPLOAD_TOAST_OPTIONS);
+  return null;
 }

@@ -18,7 +18,7 @@ function isPendingAfter(delayMs: number, request: Promise<unknown>): Promise<boo
 /**
  * Sends a second request if there is no response after a few seconds, and resolves to the first
  * response. After a short loss of connection, the first request can hang until its timeout of a
- * minute.
+ * minute. Use this only for requests that change nothing and cost nothing.
  *
  * `send` must pass the signal to its request. Otherwise, the API client would show an error if the
  * slower request failed.

@@ -30,7 +30,7 @@ interface SensitiveWordCheckResult {
 export const checkText = (
   text: string,
   scene: TextPurpose,
-  options?: ApiRequestOptions,
+  options?: Omit<ApiRequestOptions, 'signal'>,
 ): Promise<SensitiveWordCheckResult> =>
   requestTwiceIfSlow((signal) =>
     apiClient.post(

@@ -25,10 +25,11 @@ export function identifyUser({ id, uid2: tascalId }: UserProfile): void {
   // An unfinished sign-in needs the stored id of the previous user, to decide whether to delete
   // that user's data. Afterwards, the sign-in loads the profile again.
   if (SyncStorage.getItem(UNFINISHED_SIGN_IN_KEY)) return;
-  if (tascalId && tascalId !== getTascalId()) SyncStorage.note(STORAGE_KEYS.TASCAL_ID, tascalId);
+  if (tascalId && tascalId !== getTascalId())
+    SyncStorage.trySetItem(STORAGE_KEYS.TASCAL_ID, tascalId);
   if (!id || id === reportedUserId) return;
   reportedUserId = id;
-  SyncStorage.note(STORAGE_KEYS.USER_ID, id);
+  SyncStorage.trySetItem(STORAGE_KEYS.USER_ID, id);
   sensorTrack.loginSensors(id);
   void setSentryUser(id);
   sensorTrack.startView(true);

@@ -17,6 +17,7 @@ export async function refetchProfile(): Promise<UserProfile> {
   const fetchedProfile = await queryClient
     .fetchQuery({
       ...profileQuery,
+      staleTime: 0,
       queryFn: () => fetchProfileAndIdentifyUser(WITHOUT_ERROR_TOASTS),
     })
     .catch(() => undefined);

@@ -35,8 +35,7 @@ export function useProfile() {
   return {
     /** Until the profile is loaded, contains only the stored ids and default values. */
     profile,
-    /** Whether the profile is loaded. */
-    isKnown: !!data,
+    isLoaded: !!data,
     refetch: refetchProfile,
     update: saveProfile,
     getLoginTypeFromSeverProfile: () => getLoginType(data),

@@ -29,14 +29,14 @@ function getNextPage<Item>(
   response: PaginatedResponse<Item>,
   requestedPage: number,
 ): number | undefined {
-  const { page, hasMore } = response.pagination ?? (response as PageInfo);
+  const { page, hasMore } = response.pagination ? response.pagination : response;
   // Stop if the server returns an earlier page again. Continuing would cause an endless loop.
   return hasMore && page >= requestedPage ? page + 1 : undefined;
 }
 
 /**
- * Fetches a whole list from the server, page by page. After an error, the caller must offer a
- * retry, which calls `fetchNextPage`.
+ * Fetches a whole list from the server, page by page. Stops after an error. To continue, call
+ * `fetchNextPage` or `refetch`.
  */
 export function useInfiniteFetchAll<Item, Params extends object = object>({
   enabled = true,
@@ -58,8 +58,7 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
   const { data, fetchNextPage, hasNextPage, isFetching, isFetchNextPageError } = query;
 
   useEffect(() => {
-    // Do not repeat a failed request here, because this effect would repeat it endlessly. The
-    // caller must retry.
+    // Do not repeat a failed request here, because this effect would repeat it endlessly.
     if (enabled && hasNextPage && !isFetching && !isFetchNextPageError) void fetchNextPage();
     // If a fetch begins and ends between two renders, only `data` changes. Without `data` as a
     // dependency, the next page would not be fetched.

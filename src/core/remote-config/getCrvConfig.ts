@@ -11,8 +11,8 @@ export async function getCrvConfig<K extends keyof RemoteConfig>(
   key: K,
 ): Promise<RemoteConfig[K] | undefined> {
   // Browsers download the built-in values separately. Start the download now, so that the values
-  // are available if the device is offline later. Ignore an error, because `getters.ts` tries
-  // again.
+  // are available if the device is offline later. Ignore an error, because `loadBuiltInConfig` is
+  // called again when a value is needed.
   void loadBuiltInConfig().catch(() => undefined);
   const response = await fetch(`${settings.configUrl}/api/configs/dynamicGet`, {
     method: 'POST',

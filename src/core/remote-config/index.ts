@@ -1,6 +1,7 @@
 export * from './distribution';
 export { getCrvConfig } from './getCrvConfig';
-export * from './getters';
+export * from './gettersWithFallback';
+export * from './gettersWithoutFallback';
 export { getLocalizedField, getVoiceDisplayName, normalizeLanguageRecord } from './localizedFields';
 export * from './types';
 export { fetchCorvelConfig, useCorvelConfig } from './useCorvelConfig';

@@ -86,7 +86,11 @@ export interface IncentiveActivity {
   btnLink: string;
 }
 
-interface LatestAppVersions {
+/**
+ * The oldest versions that users may still use, although the service calls them "latest". Users of
+ * older versions must update.
+ */
+interface MinAppVersions {
   android: string;
   ios: string;
   androidDescription?: ValueByLanguageCode<AppVersionInfo>;
@@ -95,7 +99,7 @@ interface LatestAppVersions {
 
 /** Settings that the configuration service can change without an update of the app. */
 export interface RemoteConfig {
-  latestVersion: LatestAppVersions;
+  latestVersion: MinAppVersions;
   androidChangelog: Changelog;
   iosChangelog: Changelog;
   mainlandAndroidChangelog: Changelog;

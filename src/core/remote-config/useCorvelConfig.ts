@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { queryKeys } from '../query';
-import { getPromptExtra } from './getters';
+import { getPromptExtra } from './gettersWithoutFallback';
 
 const CONFIG_STALE_TIME_MS = 3_600_000;
 

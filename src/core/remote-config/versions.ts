@@ -1,5 +1,5 @@
 import { isIos } from '../app';
-import { getDefaultLanguageCode } from '../i18n';
+import { getAppLanguage } from '../i18n';
 import { isMainland } from './distribution';
 import { getCrvConfig } from './getCrvConfig';
 import { normalizeLanguageRecord } from './localizedFields';
@@ -30,12 +30,13 @@ async function getMinAppVersionInChina(): Promise<MinAppVersion> {
 }
 
 async function getMinAppVersionOutsideChina(): Promise<MinAppVersion> {
+  // Despite its name, this is the oldest version that users may still use.
   const config = await getCrvConfig('latestVersion');
   const version = isIos ? config?.ios : config?.android;
   const descriptions = isIos ? config?.iosDescription : config?.androidDescription;
   return {
     version: version ?? '',
-    description: normalizeLanguageRecord(descriptions)?.[getDefaultLanguageCode()],
+    description: normalizeLanguageRecord(descriptions)?.[getAppLanguage()],
   };
 }
 
@@ -44,8 +45,8 @@ export const getMinAppVersion = (): Promise<MinAppVersion> =>
   isMainland ? getMinAppVersionInChina() : getMinAppVersionOutsideChina();
 
 /**
- * Returns the version that an app store is reviewing. Returns "" if there is none, or if it cannot
- * be fetched.
+ * Returns the version that an app store is reviewing ("auditing"). Returns "" if there is none, or
+ * if it cannot be fetched.
  */
 async function getVersionUnderReview(key: 'iosAuditVersion' | 'androidAuditVersion') {
   const config = await getCrvConfig(key).catch(() => undefined);

@@ -17,14 +17,14 @@ const findContact = (id: string) => getContacts().find((contact) => contact.id =
 export const getCidByChatId = (chatId: string): string | undefined =>
   findContact(chatId)?.cid || undefined;
 
-let bindCidReadyEmitted = false;
+let isFirstCidFetchOver = false;
 
 /**
- * Whether the app has already tried to fetch the ids of the roles' conversations (`cid`), and has
- * emitted `BIND_CID_READY`. Code that starts later has missed the event, so it must check this
- * value.
+ * Whether the app has already fetched, or tried to fetch, the ids of the roles' conversations
+ * (`cid`), and has emitted `BIND_CID_READY`. Code that starts later has missed the event, so it
+ * must check this value.
  */
-export const getBindCidReadyEmitted = (): boolean => bindCidReadyEmitted;
-export const setBindCidReadyEmitted = (emitted: boolean): void => {
-  bindCidReadyEmitted = emitted;
+export const hasFirstCidFetchEnded = (): boolean => isFirstCidFetchOver;
+export const setFirstCidFetchEnded = (hasEnded: boolean): void => {
+  isFirstCidFetchOver = hasEnded;
 };

@@ -3,8 +3,8 @@ import type { Contact, FavoriteItem, QuotedMessage, UnreadEntry } from '@/model'
 import { createAtomResetOnSignOut } from './accountState';
 
 /*
- * The atoms that are kept in memory only. Signing out resets each `createAtomResetOnSignOut`, but no plain
- * `atom`. `atoms.ts` contains the atoms that are stored.
+ * The atoms that are kept in memory only. Signing out resets each `createAtomResetOnSignOut`, but
+ * no plain `atom`. `atoms.ts` contains the atoms that are stored.
  */
 
 // Atoms for the list of chats
@@ -61,16 +61,16 @@ export const favoritesAtom = createAtomResetOnSignOut<FavoriteItem[]>([]);
 // Atoms for the role editor
 
 /**
- * The role whose background images the user is editing on a separate screen, and the images as the
- * user has arranged them. The role editor takes the images when the user returns.
+ * The role whose background images the user edits on the screen that opens next. When that screen
+ * closes, it calls `onClose` with the images.
  */
 export const roleBackgroundsAtom = createAtomResetOnSignOut<{
   role: Contact;
-  images: string[];
+  onClose: (images: string[]) => void;
 } | null>(null);
 /**
- * The photos that the user has just picked for a role's background, while the user crops or removes
- * them on a separate screen. That screen calls `onSave` with the remaining photos.
+ * The photos that the user has picked for a role's background, and crops or removes on the screen
+ * that opens next. If the user saves them, that screen calls `onSave` with the remaining photos.
  */
 export const pickedPhotosAtom = createAtomResetOnSignOut<{
   uris: string[];

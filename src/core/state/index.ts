@@ -6,6 +6,11 @@ export * from './updateStoredMoments';
 export * from './updateRole';
 export * from './community';
 export * from './contacts';
+// The names of these two functions in the documented interface.
+export {
+  hasFirstCidFetchEnded as getBindCidReadyEmitted,
+  setFirstCidFetchEnded as setBindCidReadyEmitted,
+} from './contacts';
 export * from './groups';
 export * from './immersiveRoleplay';
 export * from './limitCacheSize';

@@ -22,7 +22,7 @@ function formatToday(): string {
 
 function storeProactiveMessageCount(count: number): void {
   const today: BackgroundMessageCount = { count, date: formatToday() };
-  SyncStorage.note(PROACTIVE_MESSAGE_COUNT_KEY, JSON.stringify(today));
+  SyncStorage.trySetItem(PROACTIVE_MESSAGE_COUNT_KEY, JSON.stringify(today));
 }
 
 export function getTodayBackgroundCount(): number {

@@ -1,5 +1,5 @@
 import { clearStateOfSignedOutUser } from './accountState';
-import { setBindCidReadyEmitted } from './contacts';
+import { setFirstCidFetchEnded } from './contacts';
 
 /**
  * Resets the state that belongs to the account when the user signs out. Keeps the state that
@@ -7,5 +7,5 @@ import { setBindCidReadyEmitted } from './contacts';
  */
 export function resetAll(): void {
   clearStateOfSignedOutUser();
-  setBindCidReadyEmitted(false);
+  setFirstCidFetchEnded(false);
 }

@@ -55,14 +55,14 @@ test('signing out resets the state of the account, but not that of the device', 
   state.atomStore.set(state.unreadAtom, [{ contactId: 'a', count: 2 }]);
   state.atomStore.set(state.selectedTopicAtom, { text: 'a secret' });
   state.atomStore.set(state.messageTranslationsAtom, { m: 'translated' });
-  state.setBindCidReadyEmitted(true);
+  state.setFirstCidFetchEnded(true);
   state.resetAll();
   expect(state.getContacts()).toEqual([]);
   expect(localStorage.getItem('contacts')).toBeNull();
   expect(state.atomStore.get(state.unreadAtom)).toEqual([]);
   expect(state.atomStore.get(state.selectedTopicAtom)).toBeNull();
   expect(state.atomStore.get(state.chatGlassEffectEnabledAtom)).toBe(true);
-  expect(state.getBindCidReadyEmitted()).toBe(false);
+  expect(state.hasFirstCidFetchEnded()).toBe(false);
   expect(state.atomStore.get(state.colorSchemePreferenceAtom)).toBe('dark');
   expect(state.atomStore.get(state.messageTranslationsAtom)).toEqual({ m: 'translated' });
 });

@@ -3,8 +3,8 @@ import { notifyStorageFull } from './storageFull';
 import { discardPendingWrite, flushPendingWrites, readPendingOrStoredText } from './pendingWrites';
 
 /**
- * Reads and writes strings in the key-value store. If the store fails, `note` drops the string, and
- * all other functions throw an error.
+ * Reads and writes strings in the key-value store. All functions except `trySetItem` throw an error
+ * if the store fails.
  */
 export const SyncStorage = {
   getItem: (key: string): string | null => readPendingOrStoredText(key),
@@ -16,7 +16,7 @@ export const SyncStorage = {
    * Stores a string that may be lost without harm. If this fails, does not throw, but warns the
    * user once that the storage is full, because more important changes may be lost, too.
    */
-  note(key: string, text: string): void {
+  trySetItem(key: string, text: string): void {
     try {
       SyncStorage.setItem(key, text);
     } catch {

@@ -13,15 +13,18 @@ import {
 } from './updateAnalytics';
 import { updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';
 
+/*
+ * A hot update replaces the app's JavaScript bundle without a release in the app stores. It is
+ * silent if the app installs it without asking the user.
+ */
+
+/** "skipped" means that the app did not look for an update. */
 type SilentUpdateResult = 'skipped' | 'failed' | 'upToDate' | 'downloaded' | 'reloaded';
 
-interface SilentUpdateConditions {
+export interface SilentUpdateOptions {
   /** Undefined if the profile is not loaded. No update is installed in this case. */
   isBetaUser?: boolean;
   isHotUpdaterEnabled?: boolean;
-}
-
-export interface SilentUpdateOptions extends SilentUpdateConditions {
   client?: AppUpdater;
   logger?: Pick<typeof appLogger, 'error'>;
 }
@@ -34,7 +37,9 @@ export const shouldRunSilentProductionHotUpdate = ({
   channel,
   isBetaUser,
   isHotUpdaterEnabled = IS_HOT_UPDATER_ENABLED,
-}: SilentUpdateConditions & { channel: string }): boolean =>
+}: Pick<SilentUpdateOptions, 'isBetaUser' | 'isHotUpdaterEnabled'> & {
+  channel: string;
+}): boolean =>
   isHotUpdaterEnabled && channel === HOT_UPDATER_PRODUCTION_CHANNEL && isBetaUser === false;
 
 /**

@@ -6,4 +6,5 @@ export {
   type ImageCheckResult,
 } from './checkImage';
 export * from './storedObjects';
+export { getSoundUrl } from '@/platform/audio/soundPaths';
 export { uploadAudioFile, uploadImage, type StoredFile, type UploadResponse } from './upload';

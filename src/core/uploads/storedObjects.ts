@@ -8,6 +8,12 @@ export const QINIU_MEDIA_URLS = settings.mediaUrl;
 /** Returns the URL of an uploaded image from its key in the file storage. */
 export const buildQiniuUrl = (key: string): string => QINIU_URLS + key;
 
+/** Returns the key of a sound in the file storage. `url` can also be the key itself. */
+export function getSoundKey(url: string): string {
+  const key = url.startsWith(QINIU_MEDIA_URLS) ? url.slice(QINIU_MEDIA_URLS.length) : url;
+  return key.replace(/^\/+/, '');
+}
+
 /** Returns the text after the last dot, or the whole text if it has no dot. */
 export const getFileExtension = (path: string | null | undefined): string =>
   path?.split('.').pop() ?? '';

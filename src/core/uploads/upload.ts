@@ -34,6 +34,7 @@ interface LocalFile {
   mimeType: string;
 }
 
+/** Sends a file to the file storage. `apiClient` omits the user's login from these requests. */
 export async function uploadToStorage(file: LocalFile, token: string): Promise<UploadResponse> {
   const signal = getSessionSignal();
   const formFile = files.toFormFile(file.uri, file.name, file.mimeType);

@@ -1,7 +1,7 @@
 import { files } from '@/platform/files';
 import { createId } from '@/platform/ids';
 import { logger } from '../diagnostics';
-import { compressImage, moveCompressedImageToTarget } from '../media';
+import { compressLargeImage, moveCompressedImageToTarget } from '../media';
 import {
   deleteCachedFile,
   findCachedFile,
@@ -9,13 +9,7 @@ import {
   getCachedFileName,
 } from './cachedAvatarFiles';
 
-/** Avatars with larger files are compressed, if possible. */
-const MAX_AVATAR_SIZE_MB = 0.5;
-const MAX_AVATAR_SIDE_PX = 800;
-const JPEG_QUALITY = 0.7;
-
-const compressAvatar = (uri: string) =>
-  compressImage(uri, MAX_AVATAR_SIZE_MB, MAX_AVATAR_SIDE_PX, JPEG_QUALITY, true);
+const COMPRESSION = { thresholdMB: 0.5, limit: { maxSide: 800 }, quality: 0.7 };
 
 const isRemote = (uri: string): boolean => uri.startsWith('http');
 
@@ -40,7 +34,7 @@ async function copyToTemporaryFile(uri: string): Promise<string | undefined> {
 async function addToCache(directory: string, uri: string): Promise<string | undefined> {
   const temporaryPath = await copyToTemporaryFile(uri);
   if (!temporaryPath) return undefined;
-  const image = await compressAvatar(temporaryPath);
+  const image = await compressLargeImage(temporaryPath, COMPRESSION);
   // Ignore a failure, because the system deletes temporary files later.
   if (image.wasCompressed) void files.delete(temporaryPath).catch(() => undefined);
   const target = `${directory}${getCachedFileName(uri)}${getCachedFileExtension(uri)}`;
@@ -48,21 +42,21 @@ async function addToCache(directory: string, uri: string): Promise<string | unde
 }
 
 /**
- * Resolves to the path of an avatar's copy in the directory, or to `uri` if there is no copy and
- * none can be created. If the avatar was downloaded, also deletes the copy of the previous avatar,
- * `oldUri`.
+ * Resolves to the path of an avatar's copy in the directory, or to undefined if there is no copy
+ * and none can be created. If the avatar was downloaded, also deletes the copy of the previous
+ * avatar, `oldUri`.
  */
 export async function cacheAvatar(
   directory: string,
   uri: string,
   oldUri?: string,
-): Promise<string> {
+): Promise<string | undefined> {
   try {
     await files.makeDirectory(directory);
     const cachedPath = await findCachedFile(directory, uri);
     if (cachedPath) return cachedPath;
     const newPath = await addToCache(directory, uri);
-    if (!newPath) return uri;
+    if (!newPath) return undefined;
 
     const isReplacement = !!oldUri && getCachedFileName(oldUri) !== getCachedFileName(uri);
     if (isReplacement && isRemote(uri)) {
@@ -72,6 +66,6 @@ export async function cacheAvatar(
     return newPath;
   } catch (error) {
     logger.warning('Failed to copy an avatar for the widget:', error);
-    return uri;
+    return undefined;
   }
 }

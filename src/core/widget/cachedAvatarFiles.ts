@@ -11,7 +11,10 @@ function splitFileName(pathOrUrl: string): { name: string; extension: string } {
   return { name: fullName.slice(0, fullName.length - extension.length), extension };
 }
 
-/** Returns the file name of a path or URL, without its extension. */
+/**
+ * Returns the file name of a path or URL, without its extension. Use `getCachedFileName` to build
+ * paths.
+ */
 export const getFileName = (pathOrUrl: string): string => splitFileName(pathOrUrl).name;
 
 /**

@@ -1,5 +1,11 @@
-export * from './messageWidget';
+export { showChatInWidget } from './showChatInWidget';
+export * from './specificWidget';
 export * from './widgetMessage';
 export { syncGeneralDataToWidget, updateGeneralWidgetData } from './tokenEntry';
 export { getFileName } from './cachedAvatarFiles';
-export { cacheContactsAvatars, processAvatar, processWidgetAvatarUri } from './widgetAvatar';
+export { cacheContactsAvatars, copyAvatarForWidget } from './widgetAvatar';
+// The names of these functions in the documented interface.
+export {
+  copyAvatarForWidget as processWidgetAvatarUri,
+  findAvatarUri as processAvatar,
+} from './widgetAvatar';

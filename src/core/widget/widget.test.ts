@@ -5,7 +5,7 @@ import {
   cacheContactsAvatars,
   getFileName,
   getMsgWidgetData,
-  processWidgetAvatarUri,
+  copyAvatarForWidget,
   showChatInWidget,
   syncGeneralDataToWidget,
   type HomeScreenWidgetChat,
@@ -112,20 +112,18 @@ it('gives the widget the current tokens', async () => {
 
 it('downloads an avatar once and deletes the one that it replaces', async () => {
   mockFilePaths.add(`${CACHE}old.png`);
-  const path = await processWidgetAvatarUri('https://cdn/x/new.jpg?s=1', 'https://cdn/x/old.png');
+  const path = await copyAvatarForWidget('https://cdn/x/new.jpg?s=1', 'https://cdn/x/old.png');
   await Promise.resolve();
   expect(path).toBe(`${CACHE}new.jpg`);
-  await processWidgetAvatarUri('https://cdn/x/new.jpg?s=2', 'https://cdn/x/new.jpg?s=1');
+  await copyAvatarForWidget('https://cdn/x/new.jpg?s=2', 'https://cdn/x/new.jpg?s=1');
   expect(download).toHaveBeenCalledTimes(1);
   await new Promise((resolve) => setTimeout(resolve));
   expect([...mockFilePaths]).toEqual([path]);
 });
 
 it.each(['FhXy', 'FhXy.JPG', 'FhXy.avif'])('downloads the avatar %s once', async (name) => {
-  await processWidgetAvatarUri(`https://cdn/x/${name}?s=1`);
-  await expect(processWidgetAvatarUri(`https://cdn/x/${name}?s=2`)).resolves.toBe(
-    `${CACHE}FhXy.jpg`,
-  );
+  await copyAvatarForWidget(`https://cdn/x/${name}?s=1`);
+  await expect(copyAvatarForWidget(`https://cdn/x/${name}?s=2`)).resolves.toBe(`${CACHE}FhXy.jpg`);
   expect(download).toHaveBeenCalledTimes(1);
 });
 
@@ -134,24 +132,22 @@ it('returns only the path of the compressed avatar, also while another call comp
   let pathDuringCompression = '';
   mockBeforeCompression = async () => {
     mockBeforeCompression = async () => undefined;
-    pathDuringCompression = await processWidgetAvatarUri('https://cdn/a.png');
+    pathDuringCompression = await copyAvatarForWidget('https://cdn/a.png');
   };
-  await expect(processWidgetAvatarUri('https://cdn/a.png')).resolves.toBe(`${CACHE}a.jpg`);
+  await expect(copyAvatarForWidget('https://cdn/a.png')).resolves.toBe(`${CACHE}a.jpg`);
   expect(pathDuringCompression).toBe(`${CACHE}a.jpg`);
   expect([...mockFilePaths]).toEqual([`${CACHE}a.jpg`]);
 });
 
 it('keeps downloads inside the cache, and returns the URL of an avatar that cannot be cached', async () => {
   allowLogs('Failed to copy an avatar');
-  const path = await processWidgetAvatarUri('https://cdn/..%2F..%2Fdocuments%2Fnotes.jpg');
+  const path = await copyAvatarForWidget('https://cdn/..%2F..%2Fdocuments%2Fnotes.jpg');
   expect(path.startsWith(CACHE)).toBe(true);
   expect(decodeURIComponent(path).split('/')).not.toContain('..');
   download.mockResolvedValue({ status: 404 });
-  await expect(processWidgetAvatarUri('https://cdn/gone.png')).resolves.toBe(
-    'https://cdn/gone.png',
-  );
+  await expect(copyAvatarForWidget('https://cdn/gone.png')).resolves.toBe('https://cdn/gone.png');
   download.mockRejectedValue(new Error('offline'));
-  await expect(processWidgetAvatarUri('https://cdn/far.png')).resolves.toBe('https://cdn/far.png');
+  await expect(copyAvatarForWidget('https://cdn/far.png')).resolves.toBe('https://cdn/far.png');
 });
 
 it('caches the first five different avatars', async () => {

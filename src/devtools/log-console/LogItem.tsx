@@ -35,13 +35,11 @@ export function LogItem({ level, timestamp, args }: Omit<LogEntry, 'id'>) {
             key={index}
             value={arg}
             path={`arg-${index}`}
-            depth={0}
             expandedPaths={expandedPaths}
             onToggle={toggle}
             // Expandable values have their own `Pressable`, so a long press on them does not reach
             // the outer `Pressable`.
             onLongPress={copy}
-            ancestors={[]}
           />
         ))}
       </Pressable>

@@ -14,18 +14,19 @@ interface RenderNodeProps {
   value: unknown;
   /** Identifies the value within its log entry, for example "arg-0.items.2". */
   path: string;
-  depth: number;
+  /** The number of objects that contain this value. */
+  depth?: number;
   expandedPaths: ReadonlySet<string>;
   onToggle: (path: string) => void;
   onLongPress: () => void;
   keyLabel?: string;
   /** The objects that contain this value. Used to detect circular references. */
-  ancestors: readonly unknown[];
+  ancestors?: readonly unknown[];
 }
 
 /** Shows a logged value. If it is a collection, a press shows or hides its entries. */
 export function RenderNode({ value, path, keyLabel, ...node }: RenderNodeProps) {
-  const { depth, expandedPaths, onToggle, onLongPress, ancestors } = node;
+  const { depth = 0, expandedPaths, onToggle, onLongPress, ancestors = [] } = node;
   const type = getValueType(value);
   const line = { paddingLeft: depth * INDENT, lineHeight: LINE_HEIGHT };
   const label = keyLabel === undefined ? null : <KeyLabel name={keyLabel} />;

@@ -1,12 +1,19 @@
 import { showAlert } from '@/platform/alert';
 
-/** Resolves to false if the user cancels or closes the dialog. */
-export const confirm = (
-  title: string,
-  message: string,
-  label = '確定',
+interface ConfirmOptions {
+  title: string;
+  message: string;
+  confirmText?: string;
+  isDestructive?: boolean;
+}
+
+/** Asks the user to confirm an action. Resolves to false if the user cancels or closes the dialog. */
+export const confirm = ({
+  title,
+  message,
+  confirmText = '確定',
   isDestructive = false,
-): Promise<boolean> =>
+}: ConfirmOptions): Promise<boolean> =>
   new Promise((resolve) =>
     showAlert(
       title,
@@ -14,7 +21,7 @@ export const confirm = (
       [
         { text: '取消', style: 'cancel', onPress: () => resolve(false) },
         {
-          text: label,
+          text: confirmText,
           style: isDestructive ? 'destructive' : 'default',
           onPress: () => resolve(true),
         },

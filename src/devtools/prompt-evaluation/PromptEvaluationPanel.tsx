@@ -21,6 +21,11 @@ import { EvaluationStatus } from './panel/EvaluationStatus';
 import { logAndShowError } from './runAndShowErrors';
 import { startEvaluation } from './startEvaluation';
 
+const LOADING_ERROR = {
+  log: 'Failed to load Prompt evaluation cases:',
+  toast: '測試集讀取失敗：',
+};
+
 /** Returns the stored test cases. If they are invalid, shows an error and returns an example. */
 function useStoredCases(): PromptEvaluationCase[] {
   const text = useSyncExternalStore(
@@ -30,8 +35,7 @@ function useStoredCases(): PromptEvaluationCase[] {
   );
   const { cases, failure } = useMemo(() => loadTestCases(text), [text]);
   useEffect(() => {
-    if (!failure) return;
-    logAndShowError('Failed to load Prompt evaluation cases:', '測試集讀取失敗：', failure.error);
+    if (failure) logAndShowError(LOADING_ERROR, failure.error);
   }, [failure]);
   return cases;
 }

@@ -43,7 +43,7 @@ export async function evaluateAndShareReport(
   setProgress(getInitialProgress(cases));
   try {
     const config = atomStore.get(configAtom);
-    const report = await runPromptEvaluationCases(cases, config, environment, setProgress, signal);
+    const report = await runPromptEvaluationCases(cases, config, environment, setProgress);
     const file = await rejectIfAborted(signal, writePromptEvaluationReport(report));
     // Browsers may block a download that the user has not started with a press. So keep the report,
     // and show a button that downloads it.
@@ -54,7 +54,7 @@ export async function evaluateAndShareReport(
     await shareReport(file, '報告已生成，但自動下載失敗：');
   } catch (error) {
     if (signal.aborted) return;
-    logAndShowError('Failed to run Prompt evaluation:', '評測失敗：', error);
+    logAndShowError({ log: 'Failed to run Prompt evaluation:', toast: '評測失敗：' }, error);
   } finally {
     setProgress(undefined);
   }

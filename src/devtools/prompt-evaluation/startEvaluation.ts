@@ -13,11 +13,11 @@ async function confirmCost(
 ): Promise<boolean> {
   if (environment === 'prod') {
     const message = `本次會在正式環境執行 ${runCount} 次，可能產生模型費用。`;
-    return confirm('即將呼叫 prod', message, '繼續執行');
+    return confirm({ title: '即將呼叫 prod', message, confirmText: '繼續執行' });
   }
   if (isBatch) {
     const message = `將在 ${environment} 環境串行執行 ${runCount} 次。`;
-    return confirm('執行全部測試集', message, '開始執行');
+    return confirm({ title: '執行全部測試集', message, confirmText: '開始執行' });
   }
   return true;
 }

@@ -24,7 +24,10 @@ const PLACEHOLDER_PUSH_TOKEN = 'test';
  * setting only at startup.
  */
 async function setLoggerEnabled(isOn: boolean): Promise<void> {
-  const isConfirmed = await confirm('切換 Logger', '確定要切換 Logger 嗎？切換後 App 會重新啟動');
+  const isConfirmed = await confirm({
+    title: '切換 Logger',
+    message: '確定要切換 Logger 嗎？切換後 App 會重新啟動',
+  });
   if (!isConfirmed) return;
   SyncStorage.setItem(STORAGE_KEYS.LOGGER_ENABLED, String(isOn));
   await restartApp('The logger was switched');

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { logger } from '@/core/diagnostics';
-import { EVENTS, listenToEvent } from '@/core/events';
+import { onMessageDatabaseReady } from '@/core/events';
 import { toast } from '@/platform/toast';
 import { resetDatabase_INTERNAL, resetMigration, resetMigrationFlag } from '@/store';
 import { ActionButton } from '../parts/ActionButton';
@@ -39,13 +39,17 @@ export function LocalDbTest() {
   const read = () => countStoredMessagesAndChats().then(setCounts);
   useEffect(() => {
     void read();
-    // If this screen opens before the database is ready, the first read finds nothing. This event
-    // is emitted when the database is ready, so read the counts again.
-    return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => void read());
+    // If this screen opens before the database is ready, the first read finds nothing.
+    return onMessageDatabaseReady(() => void read());
   }, []);
 
   const reset = async (title: string, message: string, task: () => Promise<void> | void) => {
-    const isConfirmed = await confirm(title, message, '確定重置', true);
+    const isConfirmed = await confirm({
+      title,
+      message,
+      confirmText: '確定重置',
+      isDestructive: true,
+    });
     if (!isConfirmed) return;
     setIsResetting(true);
     try {

@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { toast } from '@/platform/toast';
 import { appUpdater, type AvailableUpdate } from '@/platform/updates';
+import { confirm } from '../parts/confirm';
 import { getUpdateChannelSwitchProblem, type AppRuntimeInfo } from './runtimeInfo';
 import { useAppUpdatePanel, type AppUpdatePanelState } from './useAppUpdatePanel';
 
@@ -28,7 +29,7 @@ jest.mock('@/platform/toast', () => {
   return { toast: mockToast };
 });
 
-jest.mock('../parts/confirm', () => ({ confirm: async () => true }));
+jest.mock('../parts/confirm', () => ({ confirm: jest.fn(async () => true) }));
 
 const check = jest.mocked(appUpdater.checkForUpdate);
 const newest: AvailableUpdate = {
@@ -99,6 +100,21 @@ it.each<[string, AvailableUpdate | null, Action[], string, string, boolean]>([
   expect(result.current.status).toBe(status);
   expect(toast).toHaveBeenLastCalledWith(toastText);
   expect(appUpdater.reload).toHaveBeenCalledTimes(restarts ? 1 : 0);
+});
+
+it('does not return to "checking" if a check ends before the user confirms a reset', async () => {
+  let confirmReset = () => {};
+  jest
+    .mocked(confirm)
+    .mockReturnValueOnce(new Promise((resolve) => (confirmReset = () => resolve(true))));
+  let endCheck = () => {};
+  check.mockReturnValue(new Promise((resolve) => (endCheck = () => resolve(null))));
+  const { result } = renderHook(useAppUpdatePanel);
+  act(() => void result.current.check());
+  act(() => void result.current.resetChannel());
+  await act(async () => endCheck());
+  await act(async () => confirmReset());
+  expect(result.current.status).toBe('upToDate');
 });
 
 it.each<[string, Action, () => void, string, string]>([

@@ -3,7 +3,6 @@ import { toast } from '@/platform/toast';
 import { appUpdateDebugTools, appUpdater } from '@/platform/updates';
 import { confirm } from '../parts/confirm';
 import { getUpdateChannelSwitchProblem, getUpdatesUnavailableReason } from './runtimeInfo';
-import type { AppUpdateStatus } from './updateStatus';
 import { ErrorWithToastText, useAppUpdateState, type FoundUpdate } from './useAppUpdateState';
 
 export type AppUpdatePanelState = ReturnType<typeof useAppUpdatePanel>;
@@ -26,16 +25,17 @@ export function useAppUpdatePanel() {
       const problem = getUpdateChannelSwitchProblem(channel, info);
       if (problem) throw new ErrorWithToastText(problem);
     }
-    changeState({ found: undefined });
+    changeState({ status: 'checking', found: undefined });
     const { update, errors } = await findBundleUpdate({ channel }).finally(refreshInfo);
     // If there are errors, the search has failed, and `update` must not be used.
     if (errors.length > 0) throw errors[0];
     if (!update) {
+      changeState({ status: 'upToDate' });
       toast(channel ? `${channel} 没有可用更新，channel 不会变化` : '当前已是最新版本');
       return undefined;
     }
     const result = { update, channel };
-    changeState({ found: result });
+    changeState({ status: 'updateAvailable', found: result });
     return result;
   };
 
@@ -48,10 +48,9 @@ export function useAppUpdatePanel() {
     return updateBundleWithCrashLimit(update).finally(refreshInfo);
   };
 
-  const restart = async (): Promise<AppUpdateStatus> => {
+  const restart = async (): Promise<void> => {
     changeState({ status: 'reloading' });
     await restartWithUpdate();
-    return 'reloading';
   };
 
   const unavailableReason = getUpdatesUnavailableReason();
@@ -74,23 +73,22 @@ export function useAppUpdatePanel() {
     refreshInfo,
 
     check: (channel?: string) =>
-      runTask('checking', '检测更新失败', async () => {
+      runTask('检测更新失败', async () => {
         const result = await findUpdate(channel);
-        if (!result) return 'upToDate';
+        if (!result) return;
         const foundText = result.update.shouldForceUpdate ? '发现强制更新' : '发现可用更新';
         toast(channel ? `发现 ${channel} channel 更新` : foundText);
-        return 'updateAvailable';
       }),
 
     /** Installs the newest update from a channel, and restarts the app. */
     switchTo: (channel: string) =>
-      runTask('checking', '切换 channel 失败', async () => {
+      runTask('切换 channel 失败', async () => {
         const result = await findUpdate(channel);
-        if (!result) return 'upToDate';
+        if (!result) return;
         const isInstalled = await install(result);
         if (!isInstalled) throw new Error(`${channel} channel 更新包下载失败`);
         toast(`已安装 ${channel} channel 更新，正在重启`);
-        return restart();
+        await restart();
       }),
 
     /**
@@ -99,40 +97,37 @@ export function useAppUpdatePanel() {
      */
     downloadFound: async () => {
       if (!found) return;
-      await runTask('downloading', '下载更新失败', async () => {
+      await runTask('下载更新失败', async () => {
         const isInstalled = await install(found);
         if (!isInstalled) throw new ErrorWithToastText('更新包下载失败');
         if (!found.channel && !found.update.shouldForceUpdate) {
+          changeState({ status: 'ready' });
           toast('更新已下载，重启后生效');
-          return 'ready';
+          return;
         }
         toast(
           found.channel ? `${found.channel} channel 已下载，正在重启` : '强制更新已下载，正在重启',
         );
-        return restart();
+        await restart();
       });
     },
 
-    restart: () => runTask('reloading', '重启失败', restart),
+    restart: () => runTask('重启失败', restart),
 
     /** Returns to the default channel and restarts the app, after the user has confirmed this. */
     resetChannel: async () => {
       changeState({ errorText: '' });
-      const isConfirmed = await confirm(
-        '重置 channel',
-        '确定后将重置 channel 并重启应用',
-        '确定重启',
-      );
+      const isConfirmed = await confirm({
+        title: '重置 channel',
+        message: '确定后将重置 channel 并重启应用',
+        confirmText: '确定重启',
+      });
       if (!isConfirmed) return;
-      await runTask('reloading', '重置 channel 失败', async () => {
+      await runTask('重置 channel 失败', async () => {
         const hasChanged = appUpdateDebugTools.resetChannel();
         refreshInfo();
-        if (!hasChanged) {
-          toast('当前已经是默认 channel');
-          // Nothing has changed, so the user can still install an update that was found before.
-          return status;
-        }
-        return restart();
+        if (hasChanged) await restart();
+        else toast('当前已经是默认 channel');
       });
     },
 

@@ -64,18 +64,13 @@ export function useAppUpdateState() {
   };
 
   /**
-   * Runs a task that resolves to the next status. If the task rejects, shows the error in the panel
-   * and `failureText` in a toast.
+   * Runs a task, which sets the status itself. If the task rejects, shows the error in the panel and
+   * `failureText` in a toast.
    */
-  const runTask = async (
-    firstStatus: AppUpdateStatus,
-    failureText: string,
-    task: () => Promise<AppUpdateStatus>,
-  ): Promise<void> => {
-    changeState({ status: firstStatus, errorText: '' });
+  const runTask = async (failureText: string, task: () => Promise<void>): Promise<void> => {
+    changeState({ errorText: '' });
     try {
-      const nextStatus = await task();
-      changeState({ status: nextStatus });
+      await task();
     } catch (error) {
       showError(error);
       changeState({ status: 'error' });

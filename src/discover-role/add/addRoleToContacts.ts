@@ -15,16 +15,15 @@ export interface RoleSource {
   buildCopy: (copyId: string) => Contact;
 }
 
-/**
- * The ids of copies that are not added yet, by the id of the original role. A retry uses the same
- * id, so that a lost response does not lead to a second copy.
- */
-const getUnfinishedCopyIds = memoizeUntilSignOut(() => new Map<string, string>());
+interface RoleAddition {
+  /** The id of the new copy. A retry uses the same id, so that a lost response adds no second copy. */
+  copyId: string;
+  /** Resolves to the id of the added role. Undefined after a failure, until the user tries again. */
+  attempt?: Promise<string | undefined>;
+}
 
-/** The running calls of `addRoleToContacts`, by the id of the published role or template. */
-const getRoleAdditionsInProgress = memoizeUntilSignOut(
-  () => new Map<string, Promise<string | undefined>>(),
-);
+/** The roles that are not added yet, by the id of the published role or template. */
+const getUnfinishedAdditions = memoizeUntilSignOut(() => new Map<string, RoleAddition>());
 
 /**
  * Adds a copy of a role to the user's own roles. Resolves to the copy's id, or to undefined after a
@@ -35,35 +34,33 @@ export function addRoleToContacts(
   source: RoleSource,
   options?: CreateContactOptions,
 ): Promise<string | undefined> {
-  const attempts = getRoleAdditionsInProgress();
-  const attemptInProgress = attempts.get(source.id);
-  if (attemptInProgress) return attemptInProgress;
-  const attempt = addRoleCopy(source, options).finally(() => attempts.delete(source.id));
-  attempts.set(source.id, attempt);
-  return attempt;
+  const additions = getUnfinishedAdditions();
+  const addition: RoleAddition = additions.get(source.id) ?? { copyId: createId() };
+  additions.set(source.id, addition);
+  addition.attempt ??= addRoleCopy(source, addition.copyId, options).then((addedId) => {
+    addition.attempt = undefined;
+    if (addedId) additions.delete(source.id);
+    return addedId;
+  });
+  return addition.attempt;
 }
 
 /**
  * Looks for a copy of the role that another device has created, and adds that copy. If there is no
- * such copy, creates a new copy. Never rejects.
+ * such copy, creates a new copy with the id `copyId`. Never rejects.
  */
 async function addRoleCopy(
   { id: sourceId, buildCopy }: RoleSource,
+  copyId: string,
   options?: CreateContactOptions,
 ): Promise<string | undefined> {
   const signal = getSessionSignal();
-  const unfinishedCopyIds = getUnfinishedCopyIds();
-  const newId = unfinishedCopyIds.get(sourceId) ?? createId();
-  unfinishedCopyIds.set(sourceId, newId);
   try {
-    const importedId = await importCopyFromOtherDevice(sourceId, newId, signal);
+    const importedId = await importCopyFromOtherDevice(sourceId, copyId);
     if (signal.aborted) return undefined;
-    if (importedId === undefined) {
-      const isCreated = await createContact(buildCopy(newId), options);
-      if (!isCreated) return undefined;
-    }
-    unfinishedCopyIds.delete(sourceId);
-    return importedId ?? newId;
+    if (importedId) return importedId;
+    const isCreated = await createContact(buildCopy(copyId), options);
+    return isCreated ? copyId : undefined;
   } catch (error) {
     // The functions above handle failed requests themselves. So this is an unexpected error, for
     // example because a response has an invalid format.
@@ -78,8 +75,9 @@ const NEWEST_ROLES_REQUEST = { limit: 20, loadMoreKey: '', withDeleted: false };
 
 /**
  * Finds a copy of the role that another device has created. Ignores `ownCopyId`, the copy from an
- * earlier attempt on this device, which `createContact` completes. Also resolves to undefined after
- * a failure or a timeout, because a duplicate role is better than none.
+ * earlier attempt on this device, which `createContact` completes. The server no longer lists copies
+ * that the user has deleted. Also resolves to undefined after a failure or a timeout, because a
+ * duplicate role is better than none.
  */
 async function findCopyFromOtherDevice(
   sourceId: string,
@@ -102,8 +100,8 @@ async function findCopyFromOtherDevice(
 async function importCopyFromOtherDevice(
   sourceId: string,
   ownCopyId: string,
-  signal: AbortSignal,
 ): Promise<string | undefined> {
+  const signal = getSessionSignal();
   const bot = await findCopyFromOtherDevice(sourceId, ownCopyId);
   if (!bot) return undefined;
   const cid = await fetchCidByServerId(bot.id);

@@ -6,7 +6,7 @@ import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { addRoleToContacts, type RoleSource } from './addRoleToContacts';
 import type { CreateContactOptions } from './createContact';
-import { openChatFromRolePage } from './openChatFromRolePage';
+import { replaceRolePageWithChat } from './replaceRolePageWithChat';
 
 interface StartChatInput {
   /** The role in the user's own list, if the user has already added the role. */
@@ -36,11 +36,11 @@ export function useStartChat(options?: CreateContactOptions) {
     toast.success(t('添加角色成功'), API_ERROR_TOAST);
     // If the user has left the page in the meantime, do not open the chat. The user finds it in the
     // list of chats.
-    if (isStillCurrent()) openChatFromRolePage(addedId);
+    if (isStillCurrent()) replaceRolePageWithChat(addedId);
   };
 
   const startChat = ({ chatRole, source }: StartChatInput): void => {
-    if (chatRole) openChatFromRolePage(chatRole.id);
+    if (chatRole) replaceRolePageWithChat(chatRole.id);
     else if (source) void addRoleAndOpenChat(source);
   };
 

@@ -25,19 +25,9 @@ const openCreatorHomeEditor = () => router.push('/more/creator-home-edit');
 /** The page with a creator's profile and roles. Creators can also edit their own profile here. */
 export function CreatorHomeScreen() {
   const { colorScheme } = useTheme();
-  const {
-    creatorId,
-    isOwner,
-    title,
-    avatar,
-    name,
-    bio,
-    isProfileLoaded,
-    roles,
-    isLoading,
-    isFailed,
-    reload,
-  } = useCreatorHomeContent(useRouteParams<{ creatorId: string; creatorName: string }>());
+  const params = useRouteParams<{ creatorId: string; creatorName: string }>();
+  const { creatorId, isOwner, title, profile, roles, isLoading, isFailed, reload } =
+    useCreatorHomeContent(params);
   useCreatorHomeTracking(creatorId, title);
   // Load the user's own page again when the screen gets the focus, because the roles may have been
   // changed or reviewed in the meantime.
@@ -52,11 +42,8 @@ export function CreatorHomeScreen() {
     useHeaderFade(hasScrollableList);
 
   const card: CreatorProfileCardProps = {
-    avatar,
-    name,
-    bio,
+    ...profile,
     isOwner,
-    isLoaded: isProfileLoaded,
     onPressEmptyName: openCreatorHomeEditor,
     onPressEmptyBio: openCreatorHomeEditor,
   };
@@ -73,8 +60,8 @@ export function CreatorHomeScreen() {
         />
       </Animated.View>
       <CreatorHomeHeader
-        avatar={avatar}
-        name={name}
+        avatar={profile.avatar}
+        name={profile.name}
         avatarStyle={stickyAvatarStyle}
         onEdit={isOwner ? openCreatorHomeEditor : undefined}
       />
@@ -82,7 +69,7 @@ export function CreatorHomeScreen() {
         <CreatorRoleList
           roles={roles.list}
           creatorId={creatorId}
-          creatorName={name}
+          creatorName={profile.name}
           showReviewStatus={isOwner}
           hasNextPage={roles.hasNextPage}
           isFetchingNextPage={roles.isFetchingNextPage}

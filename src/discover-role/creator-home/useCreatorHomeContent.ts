@@ -6,11 +6,13 @@ import { useCreatorPublicBots, useCreatorPublicProfile } from './data/publicHome
 import { useMyCreatorBots } from './data/useMyCreatorBots';
 
 interface CreatorHomeContent {
-  avatar: AvatarProps['uri'];
-  name?: string;
-  bio?: string;
-  /** Whether the name and the bio are loaded. */
-  isProfileLoaded: boolean;
+  profile: {
+    avatar: AvatarProps['uri'];
+    name?: string;
+    bio?: string;
+    /** Whether the name and the bio are loaded. */
+    isLoaded: boolean;
+  };
   roles: ReturnType<typeof useMyCreatorBots>;
   isLoading: boolean;
   isFailed: boolean;
@@ -24,10 +26,12 @@ function useOwnHomeContent(enabled: boolean): CreatorHomeContent {
   const { creatorProfile, isKnown, reload: reloadProfile } = useCreatorProfile();
   const roles = useMyCreatorBots({ enabled });
   return {
-    avatar: creatorProfile?.avatar || profile.avatar,
-    name: creatorProfile?.name || profile.name,
-    bio: creatorProfile?.bio,
-    isProfileLoaded: isKnown,
+    profile: {
+      avatar: creatorProfile?.avatar || profile.avatar,
+      name: creatorProfile?.name || profile.name,
+      bio: creatorProfile?.bio,
+      isLoaded: isKnown,
+    },
     roles,
     // Without the creator profile, the page shows the user's own name and avatar. So the page only
     // needs the roles.
@@ -51,10 +55,12 @@ function usePublicHomeContent(
   const profile = useCreatorPublicProfile(creatorId, enabled);
   const roles = useCreatorPublicBots(creatorId, enabled);
   return {
-    avatar: profile.data?.avatar,
-    name: profile.data?.name || initialName,
-    bio: profile.data?.bio,
-    isProfileLoaded: !!profile.data,
+    profile: {
+      avatar: profile.data?.avatar,
+      name: profile.data?.name || initialName,
+      bio: profile.data?.bio,
+      isLoaded: !!profile.data,
+    },
     roles,
     isLoading: profile.isLoading || roles.isLoading,
     isFailed: profile.isError || roles.isError,
@@ -85,5 +91,10 @@ export function useCreatorHomeContent({ creatorId: requestedId, creatorName }: C
   const ownHome = useOwnHomeContent(isOwner);
   const publicHome = usePublicHomeContent(creatorId, initialName, !isOwner);
   const content = isOwner ? ownHome : publicHome;
-  return { ...content, creatorId, isOwner, title: content.name || initialName || creatorId };
+  return {
+    ...content,
+    creatorId,
+    isOwner,
+    title: content.profile.name || initialName || creatorId,
+  };
 }

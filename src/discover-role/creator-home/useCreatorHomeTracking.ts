@@ -6,12 +6,8 @@ export function useCreatorHomeTracking(id: string, title: string): void {
   useFocusEffect(
     useCallback(() => {
       if (!id) return undefined;
-      const page = { id, title, type: 'CREATOR' };
-      sensorTrack.setPathname('/more/creator-home');
       sensorTrack.updateCreateRoleSessionId();
-      sensorTrack.updatePageInfo(page);
-      sensorTrack.pageView({ page_info: page });
-      return () => sensorTrack.clearPageInfo();
+      return sensorTrack.enterPage('/more/creator-home', { id, title, type: 'CREATOR' });
     }, [id, title]),
   );
 }

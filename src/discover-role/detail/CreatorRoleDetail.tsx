@@ -1,36 +1,22 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
-import { useProfile } from '@/core/profile';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
-import { profileFromContact, RoleProfilePreview, shareRole } from '@/role-editor';
-import {
-  isCreatorRoleOwner,
-  isFirstReviewBlocked,
-  resolveBackgrounds,
-  toEditorMode,
-} from '@/roles';
-import {
-  EditGlass,
-  goBackOrToTabs,
-  GradientButton,
-  RoleProfileChromeButton,
-  ShareGlass,
-} from '@/ui/kit';
+import { profileFromContact, RoleProfilePreview } from '@/role-editor';
+import { resolveBackgrounds } from '@/roles';
+import { goBackOrToTabs, GradientButton } from '@/ui/kit';
 import { contactFromBot } from '../add/contactFromBot';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromBot } from './profiles';
 import type { PublishedRole } from './publishedRole';
-import { RoleLoadingPage, RoleUnavailablePage } from './RoleLoadingPage';
+import { RoleHeaderButtons } from './RoleHeaderButtons';
+import { RoleNotLoadedPage } from './RoleNotLoadedPage';
 import { useOpenCreatorHome } from './useOpenCreatorHome';
-import { useOpenRoleEditor } from './useOpenRoleEditor';
 import { useRolePageData } from './useRolePageData';
 import { useRolePageTracking } from './useRolePageTracking';
 import { useCopyPublishedChangesToOwnRole } from './useCopyPublishedChangesToOwnRole';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
-import { useRedirectFromWebLink } from './web-link/useRedirectFromWebLink';
-import { useTrackWebVisit } from './web-link/useTrackWebVisit';
+import { useWebLinkVisit } from './web-link/useWebLinkVisit';
 
 interface UserCreatedRolePageParams {
   botId: string;
@@ -51,7 +37,8 @@ function UserCreatedRolePageLoader({ params }: { params: Partial<UserCreatedRole
   const { t } = useTranslation();
   const { botId, from = '' } = params;
   const isFromWeb = isOpenedFromWeb(params);
-  const { status, publishedRole, chatRole, isFetching, retry } = useRolePageData(params);
+  const { publishedRole, chatRole, isFetching, retry } = useRolePageData(params);
+  const isRoleKnown = publishedRole !== undefined || chatRole !== undefined;
   const bot = publishedRole?.bot;
   useCopyPublishedChangesToOwnRole(botId, publishedRole);
 
@@ -67,23 +54,17 @@ function UserCreatedRolePageLoader({ params }: { params: Partial<UserCreatedRole
   const visit = {
     sourceUrl: params.source_url,
     linkId: botId,
+    page: isFetching || !botId ? {} : { id: pageId, title: bot?.nickname },
     chatRole,
-    page: isFetching || !botId ? undefined : { id: pageId, title: bot?.nickname },
-  };
-  useTrackWebVisit(isFromWeb ? visit : undefined);
-  useRedirectFromWebLink({
-    isFromWeb,
-    isAddingOrAdded,
-    chatRoleId: chatRole?.id,
-    status,
+    isUnavailable: !isRoleKnown && !isFetching,
     unavailableToastId: 'creator-detail-unavailable',
-  });
+    isAddingOrAdded,
+    shouldReport: true,
+  };
+  useWebLinkVisit(isFromWeb ? visit : undefined);
 
-  if (status === 'loading') return <RoleLoadingPage text={t('加载中...')} />;
-  if (status === 'unavailable') {
-    // If the user came from a link on a website, `useRedirectFromWebLink` is about to open another
-    // page. So show the loading page until then, not an error.
-    return isFromWeb ? <RoleLoadingPage /> : <RoleUnavailablePage onRetry={retry} />;
+  if (!isRoleKnown) {
+    return <RoleNotLoadedPage isLoading={isFetching} isFromWeb={isFromWeb} onRetry={retry} />;
   }
   const hasChatButton = isFromWeb || from === 'discover-role' || from === 'creator-home';
   const source = bot?.id
@@ -151,43 +132,5 @@ function UserCreatedRolePage({
       }
       footer={footer}
     />
-  );
-}
-
-interface RoleHeaderButtonsProps {
-  botId?: string;
-  publishedRole?: PublishedRole;
-  chatRole?: Contact;
-}
-
-/** The buttons to share the role and, for its creator, to edit it. */
-function RoleHeaderButtons({ botId, publishedRole, chatRole }: RoleHeaderButtonsProps) {
-  const { t } = useTranslation();
-  const { bot, role } = publishedRole ?? {};
-  const { id: userUid } = useProfile().profile;
-  const isOwner = isCreatorRoleOwner({ creatorUid: bot?.creatorUid, userUid });
-  const mode = toEditorMode({ remoteMode: role?.creationMode });
-  const canShare = !isOwner || (mode === 'professional' && !isFirstReviewBlocked(role));
-  const edit = useOpenRoleEditor({ botId, publishedRole });
-  const share = () =>
-    void shareRole(botId, t, {
-      templateId: bot?.templateId || (botId ?? ''),
-      characterName: bot?.nickname || (chatRole?.name ?? ''),
-      roleId: chatRole?.serverId || chatRole?.id,
-    });
-
-  return (
-    <View className="flex-row gap-2">
-      {isOwner ? (
-        <RoleProfileChromeButton accessibilityLabel={t('编辑')} onPress={edit}>
-          <EditGlass size={40} />
-        </RoleProfileChromeButton>
-      ) : null}
-      {canShare ? (
-        <RoleProfileChromeButton accessibilityLabel={t('分享')} onPress={share}>
-          <ShareGlass size={40} />
-        </RoleProfileChromeButton>
-      ) : null}
-    </View>
   );
 }

@@ -66,6 +66,30 @@ export async function loadLatestPublishedRole(botId: string): Promise<PublishedR
   return bot ? getPublishedRoleFromServerRecord(bot, 'latest') : undefined;
 }
 
+interface PublishedRoleSources {
+  /**
+   * The server's record of the role, which may be cached. Null if the server has deleted the role,
+   * and undefined if the role is not loaded yet.
+   */
+  bot?: BotRecord | null;
+  /** Whether `bot` was loaded since the page was opened. */
+  isLatest: boolean;
+  copyOfDeletedRole?: Contact;
+}
+
+/** Returns the best data that is known about a role. */
+function choosePublishedRole(
+  botId: string,
+  { bot, isLatest, copyOfDeletedRole }: PublishedRoleSources,
+): PublishedRole | undefined {
+  if (bot) return getPublishedRoleFromServerRecord(bot, isLatest ? 'latest' : 'cache');
+  if (copyOfDeletedRole) return convertContactToPublishedRole(copyOfDeletedRole, botId);
+  // The cached list may still contain a role that the server has deleted.
+  if (bot === null) return undefined;
+  const listedBot = findCreatorBotInListCache(botId);
+  return listedBot && getPublishedRoleFromCachedRecord(listedBot);
+}
+
 /**
  * Loads a published role. Returns cached data, if there is any, until the server has sent the role.
  * If the server has deleted the role, pass the user's copy as `copyOfDeletedRole`.
@@ -77,25 +101,24 @@ export function usePublishedRole(
   // The page does not re-render when the result of `checkIsLoggedIn` changes. That is fine, because
   // every sign-in remounts all screens.
   const canFetch = !!botId && !copyOfDeletedRole && checkIsLoggedIn();
-  const { data, isError, isFetching, isFetchedAfterMount, refetch } = useQuery({
+  const {
+    data: bot,
+    isError,
+    isFetching,
+    isFetchedAfterMount,
+    refetch,
+  } = useQuery({
     ...getPublishedRoleQueryOptions(botId ?? ''),
     enabled: canFetch,
     refetchOnWindowFocus: shouldReloadRole,
     refetchOnReconnect: shouldReloadRole,
   });
-
   // `isFetchedAfterMount` is also true after a failed request, so check `isError`, too.
-  const source = isFetchedAfterMount && !isError ? 'latest' : 'cache';
-  const publishedRole = useMemo((): PublishedRole | undefined => {
-    if (data) return getPublishedRoleFromServerRecord(data, source);
-    if (copyOfDeletedRole && botId) return convertContactToPublishedRole(copyOfDeletedRole, botId);
-    // `data` is null if the server has deleted the role, and undefined if the role is not loaded
-    // yet. Show the cached copy of the role only in the second case.
-    if (!canFetch || data === null) return undefined;
-    const listedBot = findCreatorBotInListCache(botId);
-    return listedBot && getPublishedRoleFromCachedRecord(listedBot);
-  }, [data, source, copyOfDeletedRole, botId, canFetch]);
-
+  const isLatest = isFetchedAfterMount && !isError;
+  const publishedRole = useMemo(
+    () => (botId ? choosePublishedRole(botId, { bot, isLatest, copyOfDeletedRole }) : undefined),
+    [botId, bot, isLatest, copyOfDeletedRole],
+  );
   const retry = () => {
     if (canFetch) void refetch();
   };

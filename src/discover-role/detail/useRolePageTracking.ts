@@ -26,13 +26,11 @@ export function useRolePageTracking(view: RolePageTrackingInput): void {
     useCallback(() => {
       if (!id || !hasTitle) return;
       const { pageName, title, sourcePage, chatRoleId } = latestView.current;
-      sensorTrack.setPathname(`/${pageName}`);
-      sensorTrack.updatePageInfo({ id, title, type: 'TEMPLATE' });
-      sensorTrack.pageView({
+      const page = { id, title, type: 'TEMPLATE' };
+      return sensorTrack.enterPage(`/${pageName}`, page, {
         content_add_info: chatRoleId ? { id: chatRoleId, type: 'ROLE' } : undefined,
         event_info: { source_page: sourcePage },
       });
-      return () => sensorTrack.clearPageInfo();
     }, [id, hasTitle]),
   );
 }

@@ -48,16 +48,6 @@ export function RoleList() {
       setRefreshingTab((current) => (current === tab ? undefined : current));
     }
   };
-  const loadMore = async () => {
-    const { hasNextPage, isFetchingNextPage, isFetchNextPageError } = roles;
-    // Do not repeat a failed request here: the list calls `loadMore` after each attempt, so the
-    // request would be repeated forever. The user can press a button to try again.
-    if (!hasNextPage || isFetchingNextPage || isFetchNextPageError) return;
-    // With `cancelRefetch: false`, both calls join a running request instead of starting a new one.
-    // So wait for a running refresh before loading the next page.
-    if (roles.isRefetching) await roles.refetch({ cancelRefetch: false });
-    await roles.fetchNextPage({ cancelRefetch: false });
-  };
 
   return (
     <>
@@ -83,7 +73,7 @@ export function RoleList() {
         refreshing={refreshingTab === tab}
         onRefresh={() => void refresh()}
         onEndReachedThreshold={0.4}
-        onEndReached={() => void loadMore()}
+        onEndReached={() => void roles.loadMore()}
         ListEmptyComponent={
           <RoleListPlaceholder
             isLoading={roles.isLoading}

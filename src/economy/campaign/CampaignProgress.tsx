@@ -5,10 +5,10 @@ import type { CampaignCardContent } from './getCampaignCardContent';
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
 
 export function CampaignProgress({ content }: { content: CampaignCardContent }) {
-  const { rewards, total, progress, isClaimed } = content;
+  const { rewards, total, progressPercent, isClaimed } = content;
   return (
     <View className="absolute inset-x-[37px] top-[84px] h-2.5">
-      <CampaignProgressBar progress={progress} />
+      <CampaignProgressBar percent={progressPercent} />
       {rewards.map((reward) => (
         <CampaignDayMarker
           key={reward.day}

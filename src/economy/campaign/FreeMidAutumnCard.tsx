@@ -41,7 +41,7 @@ function MidAutumnCampaignCard({ campaign }: { campaign: LimitedCheckinCampaign 
   const { isBusy, handleCheckin } = useCampaignCheckin(campaign, bubble.offer);
 
   return (
-    <View className="mt-2.5 h-[166px] overflow-hidden rounded-[40px] bg-[#FEE5C0]">
+    <View className="h-[166px] overflow-hidden rounded-[40px] bg-[#FEE5C0]">
       <Image
         source={backgroundImage}
         accessibilityLabel=""

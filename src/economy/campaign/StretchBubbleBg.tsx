@@ -18,44 +18,33 @@ const roundToPixel = (size: number) => PixelRatio.roundToNearestPixel(size);
 
 /**
  * Calculates three columns that fill the parent: the left end of the image, the stretched middle
- * and the right end. Each column contains the whole image and clips it.
+ * and the right end. Each column contains the whole image, positioned relative to the column, and
+ * clips it.
  */
 function getImageColumns(
   parentSize: { width: number; height: number },
   { srcW, srcH, srcLeft, srcRight }: Omit<StretchBubbleBgProps, 'source'>,
 ) {
-  const height = roundToPixel(parentSize.height);
-  if (height <= 0) return [];
   // Scale the image to the height of the parent. Then stretch only the middle of the image, to fill
   // the width.
-  const scale = height / srcH;
-  const scaledWidth = roundToPixel(srcW * scale);
+  const scale = parentSize.height / srcH;
+  const imageWidth = roundToPixel(srcW * scale);
   const leftWidth = roundToPixel(srcLeft * scale);
   const rightWidth = roundToPixel(srcRight * scale);
-  const shownMiddleWidth = roundToPixel(parentSize.width) - leftWidth - rightWidth;
-  if (shownMiddleWidth <= 0) return [];
-  // Calculate how much to stretch the middle of the image, so that it fills the space between the
-  // two ends.
-  const scaledMiddleWidth = Math.max(PHYSICAL_PIXEL, scaledWidth - leftWidth - rightWidth);
-  const stretch = shownMiddleWidth / scaledMiddleWidth;
+  const middleWidth = roundToPixel(parentSize.width) - leftWidth - rightWidth;
+  if (scale <= 0 || middleWidth <= 0) return [];
+  const stretch = middleWidth / (imageWidth - leftWidth - rightWidth);
 
-  // The columns overlap by one pixel, so that no gap is visible between them.
   return [
+    { column: { left: 0, width: leftWidth }, image: { left: 0, width: imageWidth } },
     {
-      columnStyle: { left: 0, width: leftWidth + PHYSICAL_PIXEL, height },
-      imageStyle: { left: 0, width: scaledWidth, height },
+      // The middle overlaps both ends by one pixel, so that no gap is visible between the columns.
+      column: { left: leftWidth - PHYSICAL_PIXEL, width: middleWidth + 2 * PHYSICAL_PIXEL },
+      image: { left: PHYSICAL_PIXEL - leftWidth * stretch, width: imageWidth * stretch },
     },
     {
-      columnStyle: { left: leftWidth, width: shownMiddleWidth, height },
-      imageStyle: { left: -leftWidth * stretch, width: scaledWidth * stretch, height },
-    },
-    {
-      columnStyle: {
-        left: leftWidth + shownMiddleWidth - PHYSICAL_PIXEL,
-        width: rightWidth + PHYSICAL_PIXEL,
-        height,
-      },
-      imageStyle: { left: rightWidth - scaledWidth + PHYSICAL_PIXEL, width: scaledWidth, height },
+      column: { right: 0, width: rightWidth },
+      image: { right: 0, width: imageWidth },
     },
   ];
 }
@@ -72,13 +61,13 @@ export function StretchBubbleBg({ source, ...imageSizes }: StretchBubbleBgProps)
       style={StyleSheet.absoluteFill}
       onLayout={({ nativeEvent }) => setParentSize(nativeEvent.layout)}
     >
-      {getImageColumns(parentSize, imageSizes).map(({ columnStyle, imageStyle }, index) => (
-        <View key={index} style={[styles.column, columnStyle]}>
+      {getImageColumns(parentSize, imageSizes).map(({ column, image }, index) => (
+        <View key={index} style={[styles.column, column]}>
           <Image
             source={source}
             resizeMode="stretch"
             fadeDuration={0}
-            style={[styles.image, imageStyle]}
+            style={[styles.image, image]}
           />
         </View>
       ))}
@@ -87,6 +76,6 @@ export function StretchBubbleBg({ source, ...imageSizes }: StretchBubbleBgProps)
 }
 
 const styles = StyleSheet.create({
-  column: { position: 'absolute', overflow: 'hidden' },
-  image: { position: 'absolute' },
+  column: { position: 'absolute', height: '100%', overflow: 'hidden' },
+  image: { position: 'absolute', height: '100%' },
 });

@@ -2,28 +2,21 @@ import { waitWithTimeout } from '@/core/api';
 import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { atomStore, contactsAtom, groupsAtom } from '@/core/state';
-import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
+import { changeChatStyle, type ChatDetails } from '@/store/sync';
 
 export function getServerIdsOfAllChats(): string[] {
   const chats = [...atomStore.get(contactsAtom), ...atomStore.get(groupsAtom)];
   return [...new Set(chats.flatMap(({ cid }) => cid || []))];
 }
 
-/**
- * Changes the bubble style of one chat. Rejects after a sign-out, because the request would be sent
- * with the next user's token.
- */
+/** Changes the bubble style of one chat. Rejects after a sign-out. */
 async function applyMessageBubbleStyleToChat(
   cid: string,
   chatBubbleItemId: string,
   signal: AbortSignal,
 ): Promise<void> {
-  // The request also contains the chat's read-receipt style. Fetch this style instead of using the
-  // cached one, because the user may have changed it on another device in the meantime.
-  const { readStyleItemId } = await rejectIfAborted(signal, getChatDetails(cid));
   const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId } as const;
-  const update = updateConversationPersonalization({ cid, ...style, readStyleItemId });
-  await rejectIfAborted(signal, update);
+  await rejectIfAborted(signal, changeChatStyle(cid, style));
   queryClient.setQueryData<ChatDetails>([queryKeys.chatDetails, cid], (current) => {
     if (!current) return current;
     const { customChatBubbleConfig: _, ...details } = current;

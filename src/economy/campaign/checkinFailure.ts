@@ -1,4 +1,7 @@
 import { toObjectOrEmpty } from '@/core/app';
+import { i18n } from '@/core/i18n';
+import { toast } from '@/platform/toast';
+import { showFailureReason } from '../showFailureReason';
 
 const getResponseBody = (failure: unknown): unknown =>
   toObjectOrEmpty(toObjectOrEmpty(failure).response).data;
@@ -22,14 +25,12 @@ export function getCheckinErrorToast(failure: unknown): string | undefined {
   );
 }
 
-/**
- * Whether the API client has hidden its error toast for a failed check-in. In this case, the caller
- * must show the error. Check-ins use `hideError`, which hides the toasts for the HTTP statuses 400
- * and 429.
- */
+/** The HTTP statuses for which the caller, not the API client, shows that a check-in has failed. */
+export const CHECKIN_STATUSES_WITHOUT_TOAST = [400, 429];
+
 export function isCheckinApiToastHidden(failure: unknown): boolean {
   const { status } = toObjectOrEmpty(toObjectOrEmpty(failure).response);
-  return status === 400 || status === 429;
+  return CHECKIN_STATUSES_WITHOUT_TOAST.some((hidden) => hidden === status);
 }
 
 const CAMPAIGN_ENDED_ERROR_KEYWORDS = [
@@ -54,20 +55,17 @@ export function isCheckinEndedError(failure: unknown): boolean {
   return CAMPAIGN_ENDED_ERROR_KEYWORDS.some((marker) => text.includes(marker));
 }
 
-export type CheckinFailure =
-  | { kind: 'campaignEnded' }
-  /** The server has rejected the check-in. `reason` is the server's text for the user. */
-  | { kind: 'rejected'; reason: string }
-  /** The connection or the server has failed. */
-  | { kind: 'unavailable' }
-  /** The error contains no text at all. */
-  | { kind: 'unknown' };
-
-export function classifyCheckinFailure(failure: unknown): CheckinFailure {
-  if (isCheckinEndedError(failure)) return { kind: 'campaignEnded' };
-  const errorText = getCheckinErrorToast(failure);
-  if (!errorText) return { kind: 'unknown' };
-  return isCheckinApiToastHidden(failure)
-    ? { kind: 'rejected', reason: errorText }
-    : { kind: 'unavailable' };
+/** Shows why the user could not check in to the campaign. */
+export function showCampaignCheckInFailure(error: unknown): void {
+  if (isCheckinEndedError(error)) {
+    toast.error(i18n.t('很遺憾，本活動已結束'), { id: 'mid-autumn-checkin-ended' });
+    return;
+  }
+  const reason = getCheckinErrorToast(error);
+  if (reason && !isCheckinApiToastHidden(error)) {
+    showFailureReason(error);
+    return;
+  }
+  const text = reason ?? '签到失败，请稍后重试';
+  toast.error(i18n.t(text, { defaultValue: text }), { id: 'mid-autumn-checkin-failed' });
 }

@@ -23,7 +23,7 @@ export function getCampaignCardContent(campaign: LimitedCheckinCampaign) {
   return {
     rewards,
     total,
-    progress: midAutumnProgressPercent(completed, total),
+    progressPercent: midAutumnProgressPercent(completed, total),
     isDimmed: checkedInToday || isDone,
     isDisabled: !canCheckIn || !isOpen,
     buttonText: getButtonText(),

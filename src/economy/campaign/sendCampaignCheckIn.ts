@@ -2,6 +2,7 @@ import { apiClient, apiPath, mayServerHaveProcessedRequest, waitWithTimeout } fr
 import { getCheckinCurrent, type CampaignRewardItem } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
 import { rejectIfAborted, throwIfAborted } from '@/core/events';
+import { CHECKIN_STATUSES_WITHOUT_TOAST } from './checkinFailure';
 
 export interface LimitedCheckinResult {
   reward?: { items?: CampaignRewardItem[] };
@@ -17,7 +18,7 @@ export const doLimitedCheckin = (key: string) =>
   apiClient.post<LimitedCheckinResult>(
     apiPath`/v1/campaign/limitedCheckinCampaigns/${key}/checkin`,
     {},
-    { hideError: true },
+    { hideErrorStatuses: CHECKIN_STATUSES_WITHOUT_TOAST },
   );
 
 /**

@@ -17,7 +17,7 @@ export function useCampaignCheckin(
   const isBusy = useAtomValue(campaignCheckInLock.isRunningAtom);
 
   async function checkIn(): Promise<void> {
-    const bubbleId = await checkInToMidAutumnCampaign(campaign);
+    const bubbleId = await checkInToMidAutumnCampaign(campaign.key);
     if (bubbleId) onUnlockBubble(bubbleId);
   }
 

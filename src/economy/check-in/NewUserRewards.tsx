@@ -8,7 +8,7 @@ import { useTheme } from '@/ui/theme';
 import type { WeeklyCheckInProgress } from './checkInApi';
 import { CheckInCard } from './CheckInCard';
 import { CheckInHeading } from './CheckInHeading';
-import { showAlreadyCheckedInToast } from './checkInForToday';
+import { showAlreadyCheckedInToast } from './checkInToasts';
 import { toRewardDays, type RewardDay } from './rewardDays';
 
 const CARD_FRAME_IMAGES = {

@@ -17,16 +17,11 @@ const EQUAL_WIDTH_CLASS = 'shrink grow basis-0';
 const BUTTON_CLASS = 'min-h-11 w-full rounded-full px-1.5';
 const LABEL_CLASS = 'text-center text-[13px] font-bold leading-[17px]';
 
-interface InvitationPanelProps {
-  className?: string;
-  onEnterCode: () => void;
-}
-
 /**
  * Shows the user's invitation code, with one button to copy the code and one to enter a friend's
  * code.
  */
-export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps) {
+export function InvitationPanel({ onEnterCode }: { onEnterCode: () => void }) {
   const { t } = useTranslation();
   // A large font size in the user's settings needs the same layout as a narrow screen.
   const isNarrow = useAppWidth() / getTextScale() < NARROW_SCREEN_WIDTH;
@@ -42,7 +37,7 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
       : [t('邀请好友注册'), t('一起获得 {{count}} Pirra！', { count: INVITE_REWARD_PIRRA })];
 
   return (
-    <RewardPanel className={className}>
+    <RewardPanel>
       <View className="min-h-[46px] pr-[122px]">
         <ThemedText role="heading" className="font-semibold">
           {title}

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
+import { cn } from '@/core/app';
 import { MID_AUTUMN_CAMPAIGN_KEY, useLimitedCheckin } from '@/core/campaigns';
 import { LoadingState, Navbar, PageTopGradient } from '@/ui/kit';
 import { FreeMidAutumnCard } from '../campaign/FreeMidAutumnCard';
@@ -22,15 +23,15 @@ const FIRST_LOAD_TIMEOUT_MS = 2000;
  * long. Never becomes false again, so that later requests do not hide the panels.
  */
 function useIsFirstLoadDone(isLoading: boolean): boolean {
-  const [isOver, setIsOver] = useState(false);
+  const [isDone, setIsDone] = useState(false);
   // Change the state while rendering, not in an effect. Otherwise, the loading indicator would
   // flash even if all data is cached.
-  if (!isOver && !isLoading) setIsOver(true);
+  if (!isDone && !isLoading) setIsDone(true);
   useEffect(() => {
-    const timer = setTimeout(() => setIsOver(true), FIRST_LOAD_TIMEOUT_MS);
+    const timer = setTimeout(() => setIsDone(true), FIRST_LOAD_TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, []);
-  return isOver;
+  return isDone;
 }
 
 /**
@@ -44,21 +45,20 @@ export function Invite() {
   });
   const checkIn = useCheckIn();
   const codeClaim = useInviteCodeSheet();
-  const isFirstLoadOver = useIsFirstLoadDone(isLoading || checkIn.status === 'loading');
-  // The campaign adds a card to the screen, so reduce the gap between the panels.
-  const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
+  const isFirstLoadDone = useIsFirstLoadDone(isLoading || checkIn.status === 'loading');
 
   return (
     <View className="flex-1 bg-background">
       <ScrollView contentContainerClassName="grow">
         <PageTopGradient />
         <Navbar transparent title={t('免费领Pirra')} />
-        {isFirstLoadOver ? (
-          <View className="px-4 pb-8">
+        {isFirstLoadDone ? (
+          // The campaign adds a card to the screen, so reduce the gap between the panels.
+          <View className={cn('px-4 pb-8', isCampaignVisible ? 'gap-2.5' : 'gap-5')}>
             <CheckInBlock checkIn={checkIn} />
             <FreeMidAutumnCard />
-            <InvitationPanel className={gap} onEnterCode={codeClaim.open} />
-            <SocialPostRewardPanel className={gap} />
+            <InvitationPanel onEnterCode={codeClaim.open} />
+            <SocialPostRewardPanel />
           </View>
         ) : (
           <LoadingState />

@@ -1,17 +1,10 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { cn } from '@/core/app';
 
 /** A card for one of the ways to get free Pirra (the app's currency). */
-export const RewardPanel = ({
-  className,
-  children,
-}: {
-  className?: string;
-  children: ReactNode;
-}) => (
+export const RewardPanel = ({ children }: { children: ReactNode }) => (
   <View
-    className={cn('rounded-[26px] bg-surface px-[18px] pb-[18px] pt-4', className)}
+    className="rounded-[26px] bg-surface px-[18px] pb-[18px] pt-4"
     style={{ boxShadow: '0 2px 14px #B4506E14' }}
   >
     {children}

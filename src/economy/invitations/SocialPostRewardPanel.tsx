@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Linking } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
@@ -14,19 +13,18 @@ import { chooseSocialPostRewardTexts } from './chooseSocialPostRewardTexts';
 import { RewardPanel } from './RewardPanel';
 
 /** Offers Pirra (the app's currency) to users who publish posts about the app. */
-export function SocialPostRewardPanel({ className }: { className?: string }) {
+export function SocialPostRewardPanel() {
   const { t, i18n } = useTranslation();
   const { colorScheme } = useTheme();
   const { data } = useQuery({ queryKey: ['incentiveActivity'], queryFn: getIncentiveActivity });
-  const language = normalizeLanguageTag(i18n.language);
-  const pink = PINK_TEXT_COLORS[colorScheme];
-  const activity = useMemo(
-    () => chooseSocialPostRewardTexts(data, language, pink),
-    [data, language, pink],
+  const activity = chooseSocialPostRewardTexts(
+    data,
+    normalizeLanguageTag(i18n.language),
+    PINK_TEXT_COLORS[colorScheme],
   );
 
   return (
-    <RewardPanel className={className}>
+    <RewardPanel>
       <ThemedText role="heading" className="font-semibold">
         {activity.title}
       </ThemedText>

@@ -8,7 +8,8 @@ import {
 
 /**
  * Returns the texts of the panel that offers Pirra (the app's currency) for posts about the app.
- * Wherever the remote configuration has no text for the current time, uses the built-in text.
+ * Wherever the remote configuration has no text for the current time, or is not loaded yet, uses the
+ * built-in text.
  */
 export function chooseSocialPostRewardTexts(
   configured: SocialPostRewardTextsByLanguage | undefined,

@@ -1,12 +1,12 @@
-import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { sensorTrack } from '@/core/analytics';
-import { mayServerHaveProcessedRequest, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
+import { mayServerHaveProcessedRequest } from '@/core/api';
 import type { AccountBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { notifyStorageFull, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
+import { showFailureReason } from '../showFailureReason';
 import { reloadBalance } from '../wallet/reloadBalance';
 import { bindInvitation } from './invitationApi';
 
@@ -32,11 +32,6 @@ async function findBalanceIncrease(
   return increase > 0 ? increase : undefined;
 }
 
-async function sendCode(inviteCode: string): Promise<number> {
-  const { inviteeRewardPoints } = await bindInvitation({ inviteCode });
-  return inviteeRewardPoints;
-}
-
 /**
  * Redeems a friend's code, and resolves to the reward in Pirra. If the response is lost, sends the
  * code again. This is safe, because the server rewards each user only once.
@@ -44,14 +39,14 @@ async function sendCode(inviteCode: string): Promise<number> {
 async function redeemOnServer(inviteCode: string, signal: AbortSignal): Promise<number> {
   const balanceBefore = await rejectIfAborted(signal, reloadBalance());
   try {
-    return await sendCode(inviteCode);
+    return (await bindInvitation({ inviteCode })).inviteeRewardPoints;
   } catch (error) {
     throwIfAborted(signal);
     if (!mayServerHaveProcessedRequest(error)) throw error;
   }
 
   try {
-    return await sendCode(inviteCode);
+    return (await bindInvitation({ inviteCode })).inviteeRewardPoints;
   } catch (error) {
     throwIfAborted(signal);
     // If the first request succeeded and only its response was lost, the server rejects this retry.
@@ -78,7 +73,7 @@ export async function redeemInviteCode(typedCode: string): Promise<boolean> {
     reward = await redeemOnServer(inviteCode, signal);
   } catch (error) {
     logger.error('领取奖励失败:', error);
-    if (!signal.aborted) showErrorToast(error, getFailureMessage(error, SERVER_ERROR_TEXT));
+    if (!signal.aborted) showFailureReason(error);
     return false;
   }
   if (signal.aborted) return false;
@@ -86,11 +81,7 @@ export async function redeemInviteCode(typedCode: string): Promise<boolean> {
   // Both users have received their rewards, so do not report errors from here on as a failure.
   void reloadBalance();
   sensorTrack.track('invite_code_success', { content_info: { id: inviteCode, type: 'USER' } });
-  try {
-    SyncStorage.setItem(INVITE_CODE_REDEEMED_KEY, 'true');
-  } catch {
-    notifyStorageFull();
-  }
+  SyncStorage.trySetItem(INVITE_CODE_REDEEMED_KEY, 'true');
   const text = i18n.t('成功领取 {{count}} Pirra！', { count: reward });
   toast.success(text, { id: 'claim-reward-toast' });
   return true;

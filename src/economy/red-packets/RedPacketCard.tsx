@@ -31,19 +31,23 @@ function useOpeningPhase() {
 
 /** Shows a red packet (a gift of money), which is closed until the user opens it. */
 export function RedPacketCard({ message, packet, contact, onClose }: RedPacketCardProps) {
-  const beginWork = useScreenTaskStarter();
+  const startScreenTask = useScreenTaskStarter();
   const [isClaiming, setIsClaiming] = useState(false);
   const { phase, startOpening } = useOpeningPhase();
   // Only issued red packets are closed at first. Claimed and expired red packets are shown open.
   const isIssued = packet.status === 'issued';
+  // The claim button is disabled until the opening animation has ended. Otherwise, a double press
+  // would open the red packet and also claim it.
+  const isCovered = isIssued && phase !== 'open';
 
   const open = () => {
     if (phase !== 'closed') return;
     trackRedPacketEvent('open_red_packet_click', packet);
     startOpening();
   };
+  /** Never rejects. */
   const claim = async () => {
-    const { isStillCurrent } = beginWork();
+    const { isStillCurrent } = startScreenTask();
     setIsClaiming(true);
     try {
       const isDone = await redeemRedPacket(contact.id, message);
@@ -57,9 +61,7 @@ export function RedPacketCard({ message, packet, contact, onClose }: RedPacketCa
       <OpenedRedPacket
         contact={contact}
         redPacket={packet}
-        // Disable the claim button until the opening animation has ended. Otherwise, a double press
-        // would open the red packet and also claim it.
-        isCovered={isIssued && phase !== 'open'}
+        isCovered={isCovered}
         isClaiming={isClaiming}
         onClaim={() => void claim()}
       />

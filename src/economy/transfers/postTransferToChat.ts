@@ -1,11 +1,23 @@
 import { atomStore, transferParamsAtom } from '@/core/state';
-import type { TransferUpdate } from '@/model';
+import type { LocalMessage, TransferMessageContent } from '@/model';
 
-/**
- * Posts a new transfer, or the user's response to a role's transfer, to the role's chat, even if
- * the chat is not open. The chat session stores the transfer before this function returns, so a
- * later crash does not lose the transfer.
+/*
+ * The chat session listens to the atom, even if the chat is not open, and stores the change before
+ * these functions return. So a later crash does not lose it.
  */
-export function postTransferToChat(transfer: TransferUpdate): void {
-  atomStore.set(transferParamsAtom, transfer);
+
+export const postNewTransfer = (transfer: TransferMessageContent): void =>
+  atomStore.set(transferParamsAtom, { transferAction: transfer });
+
+/** Posts the user's response to a role's transfer, which is the content of `message`. */
+export function postTransferResponse(
+  message: LocalMessage,
+  transfer: TransferMessageContent,
+  { skipServerSync }: { skipServerSync?: boolean } = {},
+): void {
+  atomStore.set(transferParamsAtom, {
+    transferAction: transfer,
+    updatedOriginalMessage: { ...message, content: JSON.stringify(transfer) },
+    skipServerSync,
+  });
 }

@@ -29,9 +29,10 @@ jest.mock('expo-router', () => ({
   usePathname: () => '/transfer',
 }));
 jest.mock('@/core/profile', () => ({
+  getUserId: () => 'user',
   useProfile: () => ({ profile: { id: 'user', uid2: 'old' } }),
 }));
-jest.mock('@/core/balance', () => ({ ensureMinBalanceOrShowTopUp: async () => true }));
+jest.mock('@/core/balance', () => ({ hasBalanceOrShowToast: async () => true }));
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
 
 const t = (key: string, values?: object): string => i18n.t(key, { ...values });

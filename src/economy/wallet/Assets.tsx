@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
@@ -7,7 +7,7 @@ import { cn } from '@/core/app';
 import { BRIGHT_PINK_TEXT_CLASS, Button, Navbar } from '@/ui/kit';
 import { AssetsPurchaseFooter } from './AssetsPurchaseFooter';
 import { CallDurationTabContent } from './call-minutes/CallDurationTabContent';
-import { usePurchaseActionState } from './purchaseAction';
+import { createDefaultAction } from './purchaseAction';
 import { WalletCard } from './WalletCard';
 
 /**
@@ -49,7 +49,7 @@ export function Assets() {
   const { t } = useTranslation();
   // The purchase button is in the footer, which does not scroll. The selected tab reports what the
   // button sells.
-  const [purchaseAction, setPurchaseAction] = usePurchaseActionState();
+  const [purchaseAction, setPurchaseAction] = useState(createDefaultAction);
   useTrackWalletPageView();
 
   return (

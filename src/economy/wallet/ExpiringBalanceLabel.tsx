@@ -62,7 +62,7 @@ function ExpiringBalanceTooltip({ text, position, onClose }: ExpiringBalanceTool
 /**
  * A label which says that a part of the balance will expire. A press on the label shows the date.
  */
-export function ExpiringBalanceLabel({ expireLabel: expiryDateText }: { expireLabel: string }) {
+export function ExpiringBalanceLabel({ expiryDate }: { expiryDate: string }) {
   const { t } = useTranslation();
   const label = useRef<View>(null);
   /** The position of the tooltip with the expiry date. Undefined while the tooltip is closed. */
@@ -78,7 +78,7 @@ export function ExpiringBalanceLabel({ expireLabel: expiryDateText }: { expireLa
   };
 
   const tooltipText = t('限时 Pirra 将于 {{time}} 过期，活动期间内优先消耗限时Pirra。', {
-    time: expiryDateText,
+    time: expiryDate,
   });
   return (
     <View ref={label} collapsable={false} className="shrink">

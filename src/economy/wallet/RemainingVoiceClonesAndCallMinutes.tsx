@@ -2,9 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { apiClient } from '@/core/api';
-import { getAvailableCallMinutes, useAssets } from '@/core/balance';
-import { queryKeys } from '@/core/query';
+import { getAvailableCallMinutes, useAssets, voiceCloneQuotaQuery } from '@/core/balance';
 import { RemainingCallMinutesIcon, RemainingVoicesIcon } from '@/ui/icons';
 
 interface LabeledCountProps {
@@ -36,20 +34,6 @@ const LabeledCount = ({ icon, count, label }: LabeledCountProps) => (
   </View>
 );
 
-interface VoiceCloneQuota {
-  /** How many custom voices the user can still create. */
-  availableCount?: number;
-}
-
-/**
- * Caches the response as the server sends it, because the list of the user's custom voices shares
- * this cache entry.
- */
-const voiceCloneQuotaQuery = {
-  queryKey: [queryKeys.voiceStats],
-  queryFn: () => apiClient.get<VoiceCloneQuota>('/v1/voice-profiles/stats'),
-};
-
 /**
  * Shows how many voice cards and call minutes the user has left. With each voice card, the user can
  * create a custom voice.
@@ -57,12 +41,12 @@ const voiceCloneQuotaQuery = {
 export function RemainingVoiceClonesAndCallMinutes() {
   const { t } = useTranslation();
   const { assets } = useAssets();
-  const { data: voices } = useQuery(voiceCloneQuotaQuery);
+  const { data: quota } = useQuery(voiceCloneQuotaQuery);
   return (
     <View className="min-h-[68px] flex-row items-center rounded-[18px] bg-white/85 py-2 dark:bg-white/5">
       <LabeledCount
         icon={<RemainingVoicesIcon />}
-        count={voices && (voices.availableCount ?? 0)}
+        count={quota && (quota.availableCount ?? 0)}
         label={t('音色卡')}
       />
       <View className="my-1 w-px self-stretch bg-text/10" />

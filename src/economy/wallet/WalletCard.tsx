@@ -66,7 +66,7 @@ export function WalletCard() {
   const { t, i18n } = useTranslation();
   const { colorScheme } = useTheme();
   const { assets, balance, timedBalanceExpireAt } = useAssets();
-  const expiryDateText = formatExpireAt(timedBalanceExpireAt);
+  const expiryDate = formatExpireAt(timedBalanceExpireAt);
 
   return (
     <View className="mt-[5px] gap-3 p-9">
@@ -89,7 +89,7 @@ export function WalletCard() {
         />
       </View>
       <View className="min-h-[34px] flex-row items-end gap-3">
-        {expiryDateText ? <ExpiringBalanceLabel expireLabel={expiryDateText} /> : null}
+        {expiryDate ? <ExpiringBalanceLabel expiryDate={expiryDate} /> : null}
         <View className="ml-auto flex-row items-center gap-1.5">
           <Coin size={24} />
           <Text

@@ -13,7 +13,7 @@ import type { GiftCabinetEntry } from '../catalogue/records';
 import { getDayNumberInChat } from './getDayNumberInChat';
 import { GiftCabinetPage } from './GiftCabinetPage';
 
-jest.mock('@/platform/audio/createAudioRecorder', () => ({}));
+jest.mock('@/platform/audio/startRecording', () => ({}));
 jest.mock('@/platform/audio/device', () => ({ setAudioMode: async () => undefined }));
 jest.mock('@/platform/audio/createAudioPlayer', () => ({ createAudioPlayer: jest.fn() }));
 let mockParams: object;

@@ -1,14 +1,11 @@
-import { skipToken, useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
-import { queryKeys } from '@/core/query';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { getChatDetails } from '@/store/sync';
 import { Button, EmptyState, ListFooter, ListPlaceholder, Navbar, RoleNotFound } from '@/ui/kit';
 import { NoGiftsIllustration } from '@/ui/illustrations';
 import { useTheme } from '@/ui/theme';
@@ -16,6 +13,7 @@ import { useShopViewTracking } from '../shared/useShopViewTracking';
 import { getDayNumberInChat } from './getDayNumberInChat';
 import { GiftCabinetCard, type GiftRecordWithDayNumber } from './GiftCabinetCard';
 import { HighlightOverlay } from './HighlightOverlay';
+import { useChatStartTime } from './useChatStartTime';
 import { useGiftCabinet } from './useGiftCabinet';
 import { useScrollToHighlightedCard } from './useScrollToHighlightedCard';
 
@@ -49,16 +47,6 @@ export function GiftCabinetPage() {
 
 const trackVoiceCommentPlayedEvent = ({ id }: GiftRecordWithDayNumber) =>
   sensorTrack.click('play_message_click', { content_info: { id, type: 'GIFT_HISTORY' } });
-
-function useChatStartTime(cid?: string): number | undefined {
-  const { data } = useQuery({
-    queryKey: [queryKeys.chatDetails, cid],
-    // Show no error, because the gifts can also be shown without the start date of the chat.
-    queryFn: cid ? () => getChatDetails(cid, { hideError: true }) : skipToken,
-  });
-  const start = data ? new Date(data.createdAt).getTime() : NaN;
-  return Number.isFinite(start) ? start : undefined;
-}
 
 interface GiftCabinetProps {
   contact: Contact;
@@ -121,7 +109,7 @@ function GiftCabinet({ contact, targetEntryId }: GiftCabinetProps) {
         ) : (
           <ListPlaceholder
             isLoading={cabinet.isLoading}
-            isError={cabinet.isError}
+            isError={cabinet.hasFailed}
             onRetry={() => void cabinet.refetch()}
             empty={<GiftCabinetEmptyState />}
           />

@@ -1,31 +1,23 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { queryKeys } from '@/core/query';
 import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
-import {
-  fetchAndStoreGiftNamesForRole,
-  getGiftCabinetList,
-  type GiftCabinetPage,
-} from '../catalogue/giftApi';
+import { getGiftList } from '../catalogue/giftApi';
 import type { GiftCabinetRecord } from '../catalogue/records';
+import { getGiftCabinetList, type GiftCabinetPage } from './receivedGifts';
 
 const PAGE_SIZE = 20;
 
-/**
- * Fetches the names of the gifts if some names are not stored on this device. Sends only one
- * request per visit, even if it fails.
- */
+/** Fetches the names of all gifts if the names of some gifts are not stored on this device. */
 function useFetchMissingGiftNames(records: GiftCabinetRecord[], contactId: string): void {
   const storedNames = useAtomValue(giftCodeToNameAtom);
   const isNameMissing = records.some(
     ({ giftName, productCode }) => !giftName && !storedNames[productCode],
   );
-  const areNamesRequested = useRef(false);
   useEffect(() => {
-    if (!isNameMissing || areNamesRequested.current) return;
-    areNamesRequested.current = true;
-    fetchAndStoreGiftNamesForRole(contactId).catch(() => undefined);
+    // `getGiftList` stores the names.
+    if (isNameMissing) getGiftList({ contactId }).catch(() => undefined);
   }, [isNameMissing, contactId]);
 }
 
@@ -49,8 +41,8 @@ export function useGiftCabinet(contact: Contact, targetEntryId?: string) {
   const {
     data,
     isLoading,
+    isLoadingError,
     isFetching,
-    isError,
     isFetchNextPageError,
     hasNextPage,
     fetchNextPage,
@@ -74,13 +66,22 @@ export function useGiftCabinet(contact: Contact, targetEntryId?: string) {
   const records = data?.pages.flatMap((page) => page.records) ?? [];
   useFetchMissingGiftNames(records, contact.id);
 
+  // Search the next page for the gift. If a request fails, stop until the user presses "Load more".
   const isTargetMissing = !!targetEntryId && !records.some(({ id }) => id === targetEntryId);
-  // If a request fails, stop looking for the gift until the user presses "Load more".
-  const canSearchNextPage = isTargetMissing && hasNextPage && !isFetching && !isFetchNextPageError;
+  const canSearch = isTargetMissing && hasNextPage && !isFetching && !isFetchNextPageError;
+  const keyOfPageToSearch = canSearch ? data?.pages.at(-1)?.nextLoadMoreKey : undefined;
   useEffect(() => {
-    if (canSearchNextPage) void fetchNextPage({ cancelRefetch: false });
-    // `data` changes with each page, and makes this effect run again.
-  }, [canSearchNextPage, data, fetchNextPage]);
+    if (keyOfPageToSearch) void fetchNextPage({ cancelRefetch: false });
+  }, [keyOfPageToSearch, fetchNextPage]);
 
-  return { records, isLoading, isFetching, isError, hasNextPage, fetchNextPage, refetch };
+  return {
+    records,
+    isLoading,
+    /** Whether the first page failed to load. */
+    hasFailed: isLoadingError,
+    isFetching,
+    hasNextPage,
+    fetchNextPage,
+    refetch,
+  };
 }

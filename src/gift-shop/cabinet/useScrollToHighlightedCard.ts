@@ -21,8 +21,8 @@ const measureView = (view: View) =>
  * Scrolls to one card of a list, once per visit, and then sets `cardLayout` to the card's position.
  * The page must show a `HighlightOverlay` there, and call `finish` when the animation has ended.
  *
- * Attach the returned refs to the page, the list and the card. The card must be a direct child of
- * the list.
+ * Attach the returned refs to the page, the list and the card, and pass `onCardLayout` to the card,
+ * which starts the scrolling. The card must be a direct child of the list.
  */
 export function useScrollToHighlightedCard() {
   const pageRef = useRef<View>(null);

@@ -3,7 +3,8 @@ import { i18n } from '@/core/i18n';
 import { atomStore, giftCartAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { addGiftToCart } from './addGiftToCart';
-import { type CartRow, toCartRows, toCheckoutGifts } from './screen/cartRows';
+import { toCheckoutGifts } from '../purchase/checkoutGifts';
+import { type CartRow, toCartRows } from './screen/cartRows';
 
 const click = jest.spyOn(sensorTrack, 'click').mockImplementation();
 

@@ -2,8 +2,8 @@ import { atomStore, giftCartAtom } from '@/core/state';
 import { setGiftQuantity } from './addGiftToCart';
 
 /**
- * Observes the cart, because the user may change it during a payment. Call `stop` before
- * `removeBoughtGifts`, which removes only the bought gifts.
+ * Observes the cart, because the user may change it during a payment. Call `stop` when the payment
+ * has ended.
  */
 export function watchCartDuringPayment(): { stop: () => void; removeBoughtGifts: () => void } {
   const getQuantity = (id: string) => atomStore.get(giftCartAtom).get(id) ?? 0;
@@ -15,7 +15,9 @@ export function watchCartDuringPayment(): { stop: () => void; removeBoughtGifts:
   });
   return {
     stop,
-    removeBoughtGifts: () =>
-      boughtGifts.forEach(([id, quantity]) => setGiftQuantity(id, getQuantity(id) - quantity)),
+    removeBoughtGifts(): void {
+      stop();
+      boughtGifts.forEach(([id, quantity]) => setGiftQuantity(id, getQuantity(id) - quantity));
+    },
   };
 }

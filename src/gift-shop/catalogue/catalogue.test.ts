@@ -2,7 +2,9 @@ import { apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { atomStore, giftCodeToNameAtom, setContacts } from '@/core/state';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
-import { getGiftCabinetList, getGiftList, sendGift } from './giftApi';
+import { getGiftCabinetList } from '../cabinet/receivedGifts';
+import { sendGift } from '../purchase/sendGift';
+import { getGiftList } from './giftApi';
 import type { GiftCabinetEntry, GiftProduct } from './records';
 import { toGiftCabinetRecord } from './toGiftCabinetRecord';
 

@@ -1,18 +1,9 @@
 import { getAiAudioDuration } from '@/ai/jobs/audioJobs';
 import { formatTime } from '@/core/i18n/formatTime';
 import { atomStore, giftCodeToNameAtom } from '@/core/state';
-import { QINIU_MEDIA_URLS as FILE_STORAGE_URL } from '@/core/uploads';
+import { getSoundKey } from '@/core/uploads';
 import { GIFT_CODE_TO_TYPE } from '@/ui/gifts';
 import { GiftCabinetVoiceStatus, type GiftCabinetEntry, type GiftCabinetRecord } from './records';
-
-/**
- * Returns the key under which the file storage keeps a recording. `url` can be a complete URL or
- * only a path.
- */
-function getStorageKey(url: string): string {
-  const path = url.startsWith(FILE_STORAGE_URL) ? url.slice(FILE_STORAGE_URL.length) : url;
-  return path.replace(/^\/+/, '');
-}
 
 /**
  * Fetches the duration of a recording, in seconds. Resolves to undefined if the request fails,
@@ -20,7 +11,7 @@ function getStorageKey(url: string): string {
  */
 async function fetchRecordingDuration(url: string): Promise<number | undefined> {
   try {
-    return (await getAiAudioDuration(getStorageKey(url))).duration;
+    return (await getAiAudioDuration(getSoundKey(url))).duration;
   } catch {
     return undefined;
   }

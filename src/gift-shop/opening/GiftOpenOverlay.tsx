@@ -30,10 +30,7 @@ interface GiftOpenOverlayProps {
   meteorExpectedCount?: number;
   /** The gift's product code. */
   giftType: string;
-  /**
-   * Describes the chat in which the gift is opened, for analytics. Pass the same object in each
-   * render, because a new object causes another page view.
-   */
+  /** Describes the chat in which the gift is opened, for analytics. */
   pageInfo?: PageTrackInfo;
 }
 

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import type { OpenedGift } from './parseGiftMessage';
 
@@ -16,13 +16,13 @@ export const getGiftTrackingProperties = ({ productCode, cabinetEntryId }: Opene
  * chat, so `page_info` still describes the chat.
  */
 export function useOpenedGiftTracking(gift?: OpenedGift, pageInfo?: PageTrackInfo): void {
+  const setChatAsPage = useEffectEvent(() => {
+    if (pageInfo) sensorTrack.updatePageInfo(pageInfo);
+  });
   useEffect(() => {
     if (!gift) return undefined;
-    const setChatAsPage = () => {
-      if (pageInfo) sensorTrack.updatePageInfo(pageInfo);
-    };
     setChatAsPage();
     sensorTrack.pageView(getGiftTrackingProperties(gift));
-    return setChatAsPage;
-  }, [gift, pageInfo]);
+    return () => setChatAsPage();
+  }, [gift]);
 }

@@ -1,6 +1,7 @@
-import { fetchPageOfReceivedGifts } from '../catalogue/giftApi';
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { fetchPageOfReceivedGifts } from '../cabinet/receivedGifts';
 import type { GiftCabinetEntry, GiftCheckoutResult } from '../catalogue/records';
-import { isTimestampBeforeOrder, type PendingGiftOrder } from './pendingOrders';
+import { isMoreThanADayBeforeOrder, type PendingGiftOrder } from './pendingOrders';
 
 const PAGE_SIZE = 50;
 
@@ -16,7 +17,7 @@ function canNextPageContainOrder(
   const lastEntry = entries.at(-1);
   if (!lastEntry) return false;
   if (hasFoundEntries) return lastEntry.idempotencyKey === order.key;
-  return !isTimestampBeforeOrder(lastEntry.giftedAt, order);
+  return !isMoreThanADayBeforeOrder(lastEntry.giftedAt, order);
 }
 
 /**
@@ -30,9 +31,10 @@ export async function findOrderInReceivedGifts(
   let loadMoreKey: string | undefined;
   do {
     const query = { contactId: order.contactId, limit: PAGE_SIZE, loadMoreKey };
-    const page = await fetchPageOfReceivedGifts(query, { hideError: true });
-    if (!page) throw new Error('The role of a gift order does not exist');
-    const { entries = [], nextLoadMoreKey } = page;
+    const { entries = [], nextLoadMoreKey } = await fetchPageOfReceivedGifts(
+      query,
+      WITHOUT_ERROR_TOASTS,
+    );
     foundEntries.push(...entries.filter(({ idempotencyKey }) => idempotencyKey === order.key));
     const mayContinue = canNextPageContainOrder(entries, order, foundEntries.length > 0);
     loadMoreKey = mayContinue ? nextLoadMoreKey : undefined;

@@ -29,11 +29,8 @@ export interface PendingGiftOrder {
  */
 const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
 
-/**
- * Whether an event on the server is more than a day older than the gift order. A smaller difference
- * is not reliable, because the device's clock may be wrong.
- */
-export const isTimestampBeforeOrder = (
+/** A smaller difference is not reliable, because the device's clock may be wrong. */
+export const isMoreThanADayBeforeOrder = (
   serverTimestamp: number,
   { notedAt }: PendingGiftOrder,
 ): boolean => serverTimestamp < notedAt - MAX_CLOCK_DIFFERENCE_MS;

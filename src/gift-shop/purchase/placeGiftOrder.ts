@@ -2,20 +2,19 @@ import { mayServerHaveProcessedRequest, waitWithTimeout } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { AbortedError, getSessionSignal } from '@/core/events';
 import { atomStore, createAtomResetOnSignOut } from '@/core/state';
-import { type GiftOrder, sendGift } from '../catalogue/giftApi';
 import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
 import { findOrderInReceivedGifts } from './findOrderInReceivedGifts';
-import { acquireGiftOrderLock, releaseGiftOrderLock } from './orderLocks';
+import { getOrdersSkippedByRecovery } from './ordersSkippedByRecovery';
+import { type GiftOrder, sendGift } from './sendGift';
 import { deletePendingOrder, type PendingGiftOrder, storePendingOrder } from './pendingOrders';
 
 const RETRY_DELAY_MS = 1000;
 
 /**
- * The number of orders in this session whose response was lost. Each change makes
- * `useGiftOrderRecovery` check the pending orders, so the number does not decrease when the result
- * of an order becomes known.
+ * The key of the last order whose result is unclear. When it changes, `useGiftOrderRecovery` checks
+ * the pending orders.
  */
-export const unconfirmedGiftOrderCountAtom = createAtomResetOnSignOut(0);
+export const lastUnclearGiftOrderAtom = createAtomResetOnSignOut('');
 
 export type GiftOrderOutcome =
   | { kind: 'paid'; result: GiftCheckoutResult }
@@ -75,27 +74,21 @@ export async function placeGiftOrder(
   pendingOrder: PendingGiftOrder,
   items: GiftCheckoutItem[],
 ): Promise<GiftOrderOutcome> {
-  const signal = getSessionSignal();
-  acquireGiftOrderLock(pendingOrder.key);
+  const { key } = pendingOrder;
+  const session = getSessionSignal();
+  const ordersSkippedByRecovery = getOrdersSkippedByRecovery();
+  // A paid order is skipped until the session ends, because the caller adds its gifts to the chat.
+  ordersSkippedByRecovery.add(key);
+
   const outcome = await storeAndSendOrder(pendingOrder, items);
-  // `recoverPendingGiftOrders` skips locked orders. So release the lock only if the result is
-  // unclear and must be checked later.
-  switch (outcome.kind) {
-    case 'paid':
-      // Keep the lock, because the caller now posts the gifts to the chat. Otherwise,
-      // `recoverPendingGiftOrders` could post them a second time.
-      break;
-    case 'failed':
-      // Limit the wait, because the browser's storage may hang, and the user cannot buy other gifts
-      // until this function has ended.
-      await waitWithTimeout(deletePendingOrder(pendingOrder.key));
-      break;
-    case 'unclear':
-      // After a sign-out, do not release the lock, because a new session may already have locked
-      // the same order.
-      if (signal.aborted) break;
-      releaseGiftOrderLock(pendingOrder.key);
-      atomStore.set(unconfirmedGiftOrderCountAtom, (count) => count + 1);
+  if (outcome.kind === 'failed') {
+    // Limit the wait, because the browser's storage may hang, and the user cannot buy other gifts
+    // until this function has ended.
+    await waitWithTimeout(deletePendingOrder(key));
+  }
+  if (outcome.kind === 'unclear' && !session.aborted) {
+    ordersSkippedByRecovery.delete(key);
+    atomStore.set(lastUnclearGiftOrderAtom, key);
   }
   return outcome;
 }

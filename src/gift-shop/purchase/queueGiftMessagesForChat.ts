@@ -4,10 +4,7 @@ import type { GiftCheckoutResult } from '../catalogue/records';
 import { deletePendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { splitIntoSingleGifts } from './splitIntoSingleGifts';
 
-/**
- * Passes paid gifts to the chat. The caller must lock the order with `acquireGiftOrderLock` and
- * never release the lock. Otherwise, `recoverPendingGiftOrders` could post the gifts a second time.
- */
+/** Passes paid gifts to the chat, and deletes the pending order when the chat has stored them. */
 export function queueGiftMessagesForChat(
   { key, contactId, message, gifts }: PendingGiftOrder,
   { orderId, gifts: cabinetEntries }: GiftCheckoutResult,

@@ -2,6 +2,7 @@ import { apiClient } from '@/core/api';
 import { getUserId } from '@/core/profile';
 import { atomStore, giftParamsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
+import { mockApi } from '@/session/testing';
 import { MessageRepository, queueSendMessage } from '@/store';
 import { createUserTextMessage, signInTestUser } from '@/store/sync/testing';
 import {
@@ -76,7 +77,17 @@ test('paid gifts reach the chat once, and their order is deleted when they are s
   expect(await readPendingGiftOrders()).toEqual([]);
 });
 
+test('the user sees no error if the server fails during the recovery in the background', async () => {
+  jest.mocked(apiClient.get).mockRestore();
+  const showError = jest.spyOn(toast, 'error');
+  const calls = mockApi({ 'GET /v1/gift/cabinet/': { status: 500, body: { message: 'Down' } } });
+  await recoverPendingGiftOrders();
+  expect(calls).toContain('GET /v1/gift/cabinet/');
+  expect(showError).not.toHaveBeenCalled();
+});
+
 test('gifts are not posted again if a step after their handover to the chat fails', async () => {
+  expectLogs('no toast');
   jest.spyOn(toast, 'success').mockImplementationOnce(() => {
     throw new Error('no toast');
   });

@@ -14,8 +14,8 @@ import {
 } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { addGiftToCart, clearGiftCart } from '../cart/addGiftToCart';
-import type { GiftOrder } from '../catalogue/giftApi';
 import { readPendingGiftOrders } from './pendingOrders';
+import type { GiftOrder } from './sendGift';
 import { sendGiftPurchase, type GiftPurchase } from './sendGiftPurchase';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/' }));

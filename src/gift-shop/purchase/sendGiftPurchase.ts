@@ -1,16 +1,15 @@
 import { getFailureReason } from '@/core/analytics';
 import { getServerError } from '@/core/api';
-import { ensureAffordableOrShowTopUp } from '@/core/balance';
+import { hasBalanceOrShowToast } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { runAllDespiteErrors } from '@/core/diagnostics/runAllDespiteErrors';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { createTaskLock, getContacts } from '@/core/state';
-import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
-import type { CheckoutGifts } from '../cart/screen/cartRows';
 import { watchCartDuringPayment } from '../cart/watchCartDuringPayment';
+import type { CheckoutGifts } from './checkoutGifts';
 import { createPurchaseResultTracker } from './createPurchaseResultTracker';
 import { queueGiftMessagesForChat } from './queueGiftMessagesForChat';
 import { createPendingOrder } from './pendingOrders';
@@ -56,28 +55,28 @@ async function canBuyOrShowReason({ contactId, totalPrice }: GiftPurchase): Prom
     toast.error(i18n.t('你已被角色拉黑，暂时不能送礼物哦'));
     return false;
   }
-  return ensureAffordableOrShowTopUp(totalPrice);
+  return hasBalanceOrShowToast(totalPrice);
 }
 
 async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
   const { contactId = '', items, giftParamsItems, clearCartOnSuccess = true } = purchase;
-  const signal = getSessionSignal();
+  const session = getSessionSignal();
   const trackResult = createPurchaseResultTracker(purchase);
   const canBuy = await canBuyOrShowReason(purchase);
-  if (!canBuy || signal.aborted) return false;
+  if (!canBuy || session.aborted) return false;
   purchase.onBeforeSend?.();
 
   const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
   const order = createPendingOrder({ contactId, message, gifts: giftParamsItems });
   // The toast about the result has the same id, so it replaces this toast.
-  const progressToast = { id: createId() };
+  const progressToast = { id: order.key };
   toast.loading(i18n.t('购买中...'), progressToast);
   const boughtCart = watchCartDuringPayment();
-  // `placeGiftOrder` never rejects, so the progress toast is always replaced or dismissed below.
-  const outcome = await placeGiftOrder(order, items).finally(boughtCart.stop);
-  if (signal.aborted) {
-    // The session has ended, so do not show the result. The order stays stored, and its gifts are
-    // posted to the chat after the next sign-in.
+  const outcome = await placeGiftOrder(order, items);
+  boughtCart.stop();
+  if (session.aborted) {
+    // Do not show the result to the next user. The order stays stored, and its gifts are posted to
+    // the chat after the next sign-in.
     toast.dismiss(progressToast.id);
     return outcome.kind === 'paid';
   }

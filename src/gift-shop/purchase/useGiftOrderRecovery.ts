@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useAtomValue } from '@/core/state';
 import { useIsConnected } from '@/platform/network';
-import { unconfirmedGiftOrderCountAtom } from './placeGiftOrder';
+import { lastUnclearGiftOrderAtom } from './placeGiftOrder';
 import { recoverPendingGiftOrders } from './recoverPendingGiftOrders';
 
 /**
@@ -16,12 +16,12 @@ const RECOVERY_DELAYS_MS = [3_000, 15_000, 60_000, 300_000];
  */
 export function useGiftOrderRecovery(): void {
   const isOnline = useIsConnected();
-  const unclearOrderCount = useAtomValue(unconfirmedGiftOrderCountAtom);
+  const lastUnclearOrder = useAtomValue(lastUnclearGiftOrderAtom);
   useEffect(() => {
     if (!isOnline) return undefined;
     const timers = RECOVERY_DELAYS_MS.map((delay) =>
       setTimeout(() => void recoverPendingGiftOrders(), delay),
     );
     return () => timers.forEach(clearTimeout);
-  }, [isOnline, unclearOrderCount]);
+  }, [isOnline, lastUnclearOrder]);
 }

@@ -2,9 +2,9 @@ import { Image } from 'expo-image';
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Navbar, useAppWidth } from '@/ui/kit';
-import { FittedText } from '@/ui/kit/FittedText';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { useTheme } from '@/ui/theme';
+import { CentredTitle } from './CentredTitle';
 
 /** The title's colour in light mode. In dark mode, the title is white. */
 export const GIFT_HEADER_TITLE_COLOR = '#3A2E2E';
@@ -62,16 +62,7 @@ export function GiftShopHeader({ title, right }: GiftShopHeaderProps) {
       <Navbar
         transparent
         backIconColor={colors.backIcon}
-        title={
-          // Remount the title when the width of the buttons on the right changes, so that the text
-          // is fitted to the remaining width again.
-          <CentredTitle
-            key={rightWidth}
-            title={title}
-            rightWidth={rightWidth}
-            color={colors.title}
-          />
-        }
+        title={<CentredTitle title={title} rightWidth={rightWidth} color={colors.title} />}
         right={
           <View
             className="flex-row items-center gap-2"
@@ -81,43 +72,6 @@ export function GiftShopHeader({ title, right }: GiftShopHeaderProps) {
           </View>
         }
       />
-    </View>
-  );
-}
-
-/**
- * `Navbar` keeps at least this width free for buttons on each side of a custom title, in points. If
- * `Navbar` keeps more width free, only the gap beside the title grows.
- */
-const RESERVED_SIDE_WIDTH = 40;
-const GAP_BESIDE_TITLE = 8;
-
-interface CentredTitleProps {
-  title: string;
-  /** The width of the buttons to the right of the title. */
-  rightWidth: number;
-  color: string;
-}
-
-/**
- * Centres the title between two spacers. A long title first takes the space of the left spacer, and
- * then gets a smaller font.
- */
-function CentredTitle({ title, rightWidth, color }: CentredTitleProps) {
-  const spacerWidth = Math.max(0, rightWidth - RESERVED_SIDE_WIDTH + GAP_BESIDE_TITLE);
-  const spacer = { flexGrow: 1, flexBasis: spacerWidth };
-  return (
-    <View className="w-full flex-row">
-      <View style={{ ...spacer, flexShrink: 1e6 }} />
-      <FittedText
-        role="heading"
-        minimumFontScale={0.65}
-        className="shrink font-semibold [font-size:17px] [line-height:22px]"
-        style={{ color }}
-      >
-        {title}
-      </FittedText>
-      <View style={spacer} />
     </View>
   );
 }

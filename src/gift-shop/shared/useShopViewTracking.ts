@@ -9,10 +9,7 @@ export function useShopViewTracking(path: string, contact?: Contact): void {
   useFocusEffect(
     useCallback(() => {
       if (!id) return undefined;
-      sensorTrack.setPathname(path);
-      sensorTrack.updatePageInfo({ id, title: name, type: 'ROLE' });
-      sensorTrack.pageView();
-      return () => sensorTrack.clearPageInfo();
+      return sensorTrack.enterPage(path, { id, title: name, type: 'ROLE' });
     }, [path, id, name]),
   );
 }

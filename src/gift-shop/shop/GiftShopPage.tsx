@@ -34,7 +34,16 @@ export function GiftShopPage() {
   const { goToCart, goToCabinet, goToWallet } = useShopNavigation(contactId);
   const sheet = useGiftDetailsSheet();
   useShopViewTracking('/gift-shop', contact);
-  useEffect(() => () => clearGiftCart(), []);
+  // The cart and the analytics session belong to one visit to the shop. This page stays mounted while
+  // the cart's screen is open.
+  useEffect(
+    () => () => {
+      clearGiftCart();
+      sensorTrack.clearPageInfo();
+      sensorTrack.clearSessionId();
+    },
+    [],
+  );
 
   const openGift = (gift: GiftItem) => {
     sensorTrack.click('item_click', { content_info: { id: gift.id, type: 'GIFT' } });

@@ -9,10 +9,7 @@ const GROUP_FIELD_NAMES: Record<keyof GroupMessageFields, true> = {
   groupTargetAvatar: true,
 };
 
-/**
- * Returns the fields that only messages in groups have, such as the sender. Code that replaces the
- * content of a message must copy these fields, or they are lost.
- */
+/** Returns the fields that only messages in groups have, such as the sender. */
 export const getGroupMessageFields = (content: string): GroupMessageFields =>
   Object.fromEntries(
     Object.entries(parseMessageContent(content)).filter(([name]) =>

@@ -16,7 +16,7 @@ interface CommentInputProps {
   /** The id of the comment that the user is replying to. */
   replyTo?: string;
   /** Called once, to close the modal. The caller must then unmount this component. */
-  onClose?: () => void;
+  onClose: () => void;
 }
 
 function useCommentPlaceholder(moment: MomentItem, replyTo?: string): string {
@@ -34,12 +34,12 @@ function useCommentPlaceholder(moment: MomentItem, replyTo?: string): string {
  * `close` also closes the keyboard: the text field then loses the focus, which calls
  * `closeAfterEditing`.
  */
-function useCloseOnce(onClose: (() => void) | undefined) {
+function useCloseOnce(onClose: () => void) {
   const hasClosed = useRef(false);
   const closeAfterEditing = () => {
     if (hasClosed.current) return;
     hasClosed.current = true;
-    onClose?.();
+    onClose();
   };
   const close = () => {
     Keyboard.dismiss();

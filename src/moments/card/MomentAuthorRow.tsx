@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import type { MomentItem } from '@/model';
 import { MoreIcon } from '@/ui/icons';
 import { Avatar, Button } from '@/ui/kit';
-import { useMomentUserLookup } from './userInfo';
+import { useMomentUserLookup } from './useMomentUserLookup';
 import { useTimeAgo } from './useTimeAgo';
 
 interface MomentAuthorRowProps {

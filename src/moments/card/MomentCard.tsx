@@ -5,7 +5,7 @@ import { MomentActions } from './MomentActions';
 import { MomentAuthorRow } from './MomentAuthorRow';
 import { MomentImage } from './MomentImage';
 import { MomentStatusLine } from './MomentStatusLine';
-import { useMomentUserLookup } from './userInfo';
+import { useMomentUserLookup } from './useMomentUserLookup';
 
 interface MomentCardProps {
   moment: MomentItem;

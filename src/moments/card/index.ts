@@ -4,5 +4,5 @@ export { MomentAuthorRow } from './MomentAuthorRow';
 export { getMomentCardType, MomentCard } from './MomentCard';
 export { MomentStatusLine, ImageStatusOverlay } from './MomentStatusLine';
 export { UploadedMomentImage } from './UploadedMomentImage';
-export { useMomentUserLookup } from './userInfo';
+export { useMomentUserLookup } from './useMomentUserLookup';
 export { useTimeAgo } from './useTimeAgo';

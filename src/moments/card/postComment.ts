@@ -12,30 +12,36 @@ type CommentOutcome =
   | 'posted'
   /** Moderation has rejected the text. */
   | 'refused'
-  /** While the text was being checked, the post was deleted or the user was signed out. */
-  | 'cannotComment';
+  /** The moment was deleted while the text was being checked. */
+  | 'momentDeleted';
+
+function trackComment({ id, userId }: MomentItem): void {
+  const momentAuthor = getContacts().find((contact) => contact.id === userId);
+  sensorTrack.click('comment_personal_update', {
+    content_info: { id, type: 'PERSONAL_UPDATE', time: String(Date.now()) },
+    page_info: { id: momentAuthor?.id ?? '', title: momentAuthor?.name ?? '' },
+  });
+}
 
 /**
- * Adds a comment to the moment if moderation approves the text. `replyTo` is the id of the comment
- * that the new comment replies to. Rejects if moderation cannot check the text.
+ * Adds the user's comment to the moment if moderation approves the text. `replyTo` is the id of the
+ * comment that the new comment replies to. Rejects if moderation cannot check the text, or if the
+ * user signs out.
  */
 export async function postComment(
-  { id: momentId, userId: authorId }: MomentItem,
+  moment: MomentItem,
   content: string,
   replyTo?: string,
 ): Promise<CommentOutcome> {
   const signal = getSessionSignal();
-  const author = getContacts().find(({ id }) => id === authorId);
-  sensorTrack.click('comment_personal_update', {
-    content_info: { id: momentId, type: 'PERSONAL_UPDATE', time: String(Date.now()) },
-    page_info: { id: author?.id ?? '', title: author?.name ?? '' },
-  });
+  const userId = getUserId();
+  if (!userId) throw new Error('Nobody is signed in');
+  trackComment(moment);
   const { isApproved } = await rejectIfAborted(signal, checkText(content, 'CHAT_INPUT'));
   if (!isApproved) return 'refused';
+  if (!findMoment(moment.id)) return 'momentDeleted';
 
-  const userId = getUserId();
-  if (!userId || !findMoment(momentId)) return 'cannotComment';
   const comment = { id: createId(), userId, content, createdAt: getServerTime(), replyTo };
-  updateMoment(momentId, ({ comments = [] }) => ({ comments: [...comments, comment] }));
+  updateMoment(moment.id, ({ comments = [] }) => ({ comments: [...comments, comment] }));
   return 'posted';
 }

@@ -58,9 +58,8 @@ export function useCommentDraft({ moment, replyTo, onClose }: CommentDraftOption
             ...getToastHost(),
           });
           break;
-        case 'cannotComment':
-          // The post was deleted or the user was signed out, which the user can see. So show no
-          // message.
+        case 'momentDeleted':
+          // The user can see this, so show no message.
           if (isStillCurrent()) onClose();
           break;
       }

@@ -17,7 +17,6 @@ import {
 } from '@/ui/kit';
 import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { isDraftEmpty } from '../store/momentDraft';
 import { MomentDraftImage } from './MomentDraftImage';
 import { useDraftImagePicker } from './useDraftImagePicker';
 import { useMomentDraft } from './useMomentDraft';
@@ -38,13 +37,14 @@ export function CreateMoment() {
   const { name, avatar } = useProfile().profile;
   // The width of the text column. `MomentDraftImage` calculates the height of the image from it.
   const textWidth = useAppWidth() - 2 * SIDE_PADDING - AVATAR_SIZE - AVATAR_GAP;
-  const { content, setText, replaceImage } = useMomentDraft();
+  const { draft, setText, replaceImage } = useMomentDraft();
   const { isAddingImage, chooseImage } = useDraftImagePicker(replaceImage);
-  const { isPosting, sentDraft, post } = usePostMoment(content);
-  const { text, image } = sentDraft ?? content;
+  const { isPosting, canPost, shownDraft, post } = usePostMoment(draft);
+  const { text, image } = shownDraft;
   const isImageLocked = isPosting || isAddingImage;
-  const canPost = !isDraftEmpty(content) && !isImageLocked;
-  useEffect(() => sensorTrack.pageView(), []);
+  useEffect(() => {
+    sensorTrack.pageView();
+  }, []);
 
   return (
     <Animated.View className="flex-1 bg-surface" style={keyboardSpace}>
@@ -62,7 +62,7 @@ export function CreateMoment() {
           <Button
             text={t(isPosting ? '发布中...' : '发布')}
             variant="secondary"
-            disabled={!canPost}
+            disabled={!canPost || isAddingImage}
             className="min-h-9 self-center rounded-full px-[18px]"
             textClassName="text-[15px] leading-5"
             onPress={() => void post()}

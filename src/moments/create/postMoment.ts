@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { getUserId } from '@/core/profile';
 import { atomStore, shouldScrollMomentsToTopAtom } from '@/core/state';
@@ -85,9 +85,8 @@ async function addMomentAndDeleteDraft(
   draft: MomentDraftContent,
   image?: ImageCheckResult,
 ) {
-  // Set this first: if the feed is open, it reads this value as soon as it shows the new moment.
-  atomStore.set(shouldScrollMomentsToTopAtom, true);
   addMoment(moment);
+  atomStore.set(shouldScrollMomentsToTopAtom, true);
   clearPostedDraft(draft);
   if (image) {
     processImageUnderstanding(moment.id, image.file).catch(() =>
@@ -95,14 +94,14 @@ async function addMomentAndDeleteDraft(
     );
   }
   // Browsers write the feed to the disk only after some seconds, and a crash before that would lose
-  // the moment. If the backup fails, for example because the disk is full, continue without it.
+  // the moment. If the backup fails, for example because the disk is full, this does not reject.
   await backUpLatestMoment(moment);
   deleteMomentImageIfUnused(draft.image);
 }
 
 /**
  * Checks the text and the image of a draft, and posts them as a moment. Rejects if a check cannot
- * be completed, or if the user signs out.
+ * be completed, or if the user signs out before that. The draft is then not posted.
  */
 export async function postMoment(draft: MomentDraftContent): Promise<PostOutcome> {
   const signal = getSessionSignal();
@@ -112,12 +111,11 @@ export async function postMoment(draft: MomentDraftContent): Promise<PostOutcome
 
   const moment = createMoment(id, draft.text.trim(), check.image);
   await addMomentAndDeleteDraft(moment, draft, check.image);
-  // The moment is posted. If the user has signed out in the meantime, reject anyway, so that no
-  // message about the moment appears on the sign-in screen.
-  throwIfAborted(signal);
-  sensorTrack.click('create_personal_update', {
-    content_info: { id, type: 'PERSONAL_UPDATE' },
-    ...getAnalyticsProperties(draft),
-  });
+  if (!signal.aborted) {
+    sensorTrack.click('create_personal_update', {
+      content_info: { id, type: 'PERSONAL_UPDATE' },
+      ...getAnalyticsProperties(draft),
+    });
+  }
   return 'posted';
 }

@@ -5,7 +5,7 @@ import { logger } from '@/core/diagnostics';
 import {
   copyPhotoWithoutMetadata,
   INVALID_IMAGE_TEXT,
-  isAllowedUnderstandImage,
+  canAiReadImage,
   isReadableImage,
   saveToLocalFile,
 } from '@/core/media';
@@ -58,12 +58,9 @@ export function useDraftImagePicker(onChoose: (image: string) => void) {
         return;
       }
       const image = await savePhotoWithoutMetadata(picked.uri);
-      if (choice.isOutdated() || !canChangeImage()) {
-        deleteMomentImageIfUnused(image);
-        return;
-      }
-      choice.markAsShown();
-      onChoose(image);
+      const canShow = canChangeImage() && choice.startShowing();
+      if (canShow) onChoose(image);
+      else deleteMomentImageIfUnused(image);
     } finally {
       setImagesInProgress((count) => count - 1);
     }
@@ -74,7 +71,7 @@ export function useDraftImagePicker(onChoose: (image: string) => void) {
     try {
       const [picked] = await pickImages();
       if (!picked || !canChangeImage()) return;
-      if (isAllowedUnderstandImage(picked)) await addImage(picked);
+      if (canAiReadImage(picked)) await addImage(picked);
       else showAlert(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
     } catch (error) {
       logger.error('select moment image error', error);

@@ -14,8 +14,13 @@ import {
 } from '../store/momentDraft';
 import { isWebUrl } from '../store/momentImages';
 
-const changeDraft = (changes: Partial<MomentDraftContent>): void =>
-  saveDraft({ ...readMomentDraft(), ...changes });
+/**
+ * Does nothing while the draft is being posted, because the post still needs its image. Phones can
+ * report a last change of the text after the user has pressed "post".
+ */
+function changeDraft(changes: Partial<MomentDraftContent>): void {
+  if (!atomStore.get(isPostingMomentAtom)) saveDraft({ ...readMomentDraft(), ...changes });
+}
 
 /** Whether there is an image that can be shown. False if the file of a local image is missing. */
 async function isImageAvailable(image: string | undefined): Promise<boolean> {
@@ -46,7 +51,7 @@ export function useMomentDraft() {
   // Drafts that contain only spaces are not saved, so keep the spaces here until the user has typed
   // more.
   const [unsavedSpaces, setUnsavedSpaces] = useState('');
-  const content = savedDraft ? getDraftContent(savedDraft) : { text: unsavedSpaces };
+  const draft = savedDraft ? getDraftContent(savedDraft) : { text: unsavedSpaces };
 
   const isOpen = useIsMounted();
   useEffect(() => {
@@ -54,19 +59,16 @@ export function useMomentDraft() {
   }, [isOpen]);
 
   function setText(text: string): void {
-    // Phones can report a last change of the text after the user has pressed "post".
-    if (atomStore.get(isPostingMomentAtom)) return;
     changeDraft({ text });
     setUnsavedSpaces(text.trim() ? '' : text);
   }
 
   function replaceImage(image: string | undefined): void {
-    // While the draft is being posted, keep its image, which the post still needs.
-    if (atomStore.get(isPostingMomentAtom)) return;
     const oldImage = readMomentDraft().image;
     changeDraft({ image });
-    deleteMomentImageIfUnused(oldImage);
+    const hasChanged = readMomentDraft().image !== oldImage;
+    if (hasChanged) deleteMomentImageIfUnused(oldImage);
   }
 
-  return { content, setText, replaceImage };
+  return { draft, setText, replaceImage };
 }

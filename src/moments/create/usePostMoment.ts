@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { describeErrorForLog } from '@/core/api/failures';
-import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
+import { hasBalanceOrShowToast } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -21,7 +21,7 @@ async function postAndShowResult(draft: MomentDraftContent): Promise<boolean> {
   const signal = getSessionSignal();
   try {
     // An image costs Pirra (the in-app currency), because the AI describes it for the roles.
-    const canPay = draft.image ? await ensureMinBalanceOrShowTopUp() : true;
+    const canPay = draft.image ? await hasBalanceOrShowToast() : true;
     if (!canPay) return false;
 
     const outcome = await postMoment(draft);
@@ -33,7 +33,8 @@ async function postAndShowResult(draft: MomentDraftContent): Promise<boolean> {
         toast.error(i18n.t('图片包含敏感内容，请重新选择'), { id: 'moment-image-sensitive' });
         return false;
       case 'posted':
-        toast.success(i18n.t('动态已发布！'), { duration: 2000 });
+        // After a sign-out, the toast would appear on the sign-in screen.
+        if (!signal.aborted) toast.success(i18n.t('动态已发布！'), { duration: 2000 });
         return true;
     }
   } catch (error) {
@@ -45,8 +46,8 @@ async function postAndShowResult(draft: MomentDraftContent): Promise<boolean> {
 }
 
 /**
- * Returns `post`, which posts the draft of a moment and closes the screen. If posting fails, `post`
- * shows the reason and keeps the draft. While a draft is being posted, `post` does nothing.
+ * Returns `post`, which posts the draft of a moment and closes the screen. If posting fails,
+ * `post` shows the reason and keeps the draft. While a draft is being posted, `post` does nothing.
  */
 export function usePostMoment(draft: MomentDraftContent) {
   const startScreenTask = useScreenTaskStarter();
@@ -63,11 +64,12 @@ export function usePostMoment(draft: MomentDraftContent) {
 
   return {
     isPosting,
+    canPost: !isPosting && !isDraftEmpty(draft),
     /**
-     * The draft that this screen is posting or has posted. Posting deletes the saved draft, so show
-     * this one until the screen has closed.
+     * The draft to show. Posting deletes the saved draft, so this is the posted one until the screen
+     * has closed.
      */
-    sentDraft,
+    shownDraft: sentDraft ?? draft,
     async post(): Promise<void> {
       if (!isDraftEmpty(draft)) await postMomentLock.run(postAndClose);
     },

@@ -7,7 +7,13 @@ import { momentsAtom, useAtomValue } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { EmptyState, goBackOrToTabs, Navbar } from '@/ui/kit';
 import { NotFoundIllustration } from '@/ui/illustrations';
-import { deleteMomentWithToast, useMomentActionSheets } from '../sheets';
+import {
+  deleteMomentWithToast,
+  MomentActionSheets,
+  openCommentField,
+  openCommentOptions,
+  openMomentOptions,
+} from '../sheets';
 import { MomentDetailCard } from './MomentDetailCard';
 
 /** The screen for a single post in the feed, with its comments. */
@@ -23,14 +29,12 @@ export function MomentDetail() {
    */
   const [deletedMoment, setDeletedMoment] = useState<MomentItem>();
   const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId) ?? deletedMoment;
-  const { sheets, handleCommentPress, openCommentOptions, openMomentOptions } =
-    useMomentActionSheets({
-      onDeleteMoment: (momentToDelete) => {
-        setDeletedMoment(momentToDelete);
-        deleteMomentWithToast(momentToDelete);
-        goBackOrToTabs();
-      },
-    });
+
+  function deleteMomentAndClose(momentToDelete: MomentItem): void {
+    setDeletedMoment(momentToDelete);
+    deleteMomentWithToast(momentToDelete);
+    goBackOrToTabs();
+  }
 
   return (
     <View className="flex-1 bg-surface">
@@ -43,7 +47,7 @@ export function MomentDetail() {
         >
           <MomentDetailCard
             moment={moment}
-            onCommentPress={handleCommentPress}
+            onCommentPress={openCommentField}
             onCommentLongPress={openCommentOptions}
             onShowMomentOptions={openMomentOptions}
             disableProfileNavigation={fromPersonalFeed === '1'}
@@ -56,7 +60,7 @@ export function MomentDetail() {
           hideDescription
         />
       )}
-      {sheets}
+      <MomentActionSheets onDeleteMoment={deleteMomentAndClose} />
     </View>
   );
 }

@@ -9,7 +9,7 @@ import { EmptyState } from '@/ui/kit';
 import { RESERVED_SCROLL_BAR_SPACE } from '@/ui/kit/reservedScrollBarSpace';
 import { NoMomentsIllustration } from '@/ui/illustrations';
 import { getMomentCardType, MomentCard } from '../card';
-import { useMomentActionSheets } from '../sheets';
+import { deleteMomentWithToast, MomentActionSheets, openCommentField } from '../sheets';
 import { restoreLatestMoment, useMoments } from '../store';
 import { MomentsHeader } from './MomentsHeader';
 import { useFeedScroll } from './useFeedScroll';
@@ -33,7 +33,6 @@ export function MomentsTab() {
   // begins with the newest moment, so reverse the order.
   const { data: newestMoments, loadMore } = usePaginate({ data: moments }, PAGE_SIZE);
   const newestFirst = useMemo(() => newestMoments.toReversed(), [newestMoments]);
-  const { sheets, handleCommentPress } = useMomentActionSheets();
   const scrollProps = useFeedScroll(newestFirst);
   useMarkMomentsAsSeen(moments);
   // A browser crash may have deleted the user's latest moment and signed the user out. So restore
@@ -61,7 +60,7 @@ export function MomentsTab() {
           keyExtractor={getMomentId}
           getItemType={getMomentCardType}
           renderItem={({ item }) => (
-            <MomentCard moment={item} onPress={openMoment} onCommentPress={handleCommentPress} />
+            <MomentCard moment={item} onPress={openMoment} onCommentPress={openCommentField} />
           )}
           ItemSeparatorComponent={MomentSeparator}
           contentContainerStyle={{ paddingHorizontal: 16, paddingVertical: 12 }}
@@ -73,7 +72,7 @@ export function MomentsTab() {
           onEndReachedThreshold={0.5}
         />
       )}
-      {sheets}
+      <MomentActionSheets onDeleteMoment={deleteMomentWithToast} />
     </View>
   );
 }

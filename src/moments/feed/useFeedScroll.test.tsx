@@ -27,27 +27,27 @@ test('scrolls once to a new post when the post appears or the user returns to th
   expect(scrolls).toEqual([{ index: 0 }]);
 
   const post = (...ids: string[]) => {
-    atomStore.set(shouldScrollMomentsToTopAtom, true);
+    act(() => atomStore.set(shouldScrollMomentsToTopAtom, true));
     rerender(createMoments(...ids));
   };
+  const wait = () => act(() => jest.advanceTimersByTime(1000));
   // The new post appears while the feed is open.
   post('new', 'old');
-  jest.advanceTimersByTime(1000);
+  wait();
   expect(scrolls.splice(0)).toEqual([{ index: 0 }, -1]);
   expect(atomStore.get(shouldScrollMomentsToTopAtom)).toBe(false);
 
-  // Loading older moments must not scroll the feed to the top, even if the atom is true.
-  atomStore.set(shouldScrollMomentsToTopAtom, true);
+  // Loading older moments must not scroll the feed to the top.
   rerender(createMoments('new', 'old', 'older'));
-  jest.advanceTimersByTime(1000);
+  wait();
   expect(scrolls).toEqual([]);
 
   mockScreen.isFocused = false;
   post('newest', 'new', 'old');
-  jest.advanceTimersByTime(1000);
+  wait();
   expect(scrolls).toEqual([]);
   mockScreen.isFocused = true;
   rerender(createMoments('newest', 'new', 'old'));
-  jest.advanceTimersByTime(1000);
+  wait();
   expect(scrolls).toEqual([-1]);
 });

@@ -1,8 +1,8 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useIsFocused } from 'expo-router';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useRouteParams } from '@/core/routes';
-import { atomStore, shouldScrollMomentsToTopAtom } from '@/core/state';
+import { atomStore, shouldScrollMomentsToTopAtom, useAtomValue } from '@/core/state';
 import type { MomentItem } from '@/model';
 
 /** The delay before the feed scrolls to a new post. The list needs this time to render the post. */
@@ -14,38 +14,28 @@ const SCROLL_DELAY_MS = 100;
  */
 export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);
-  const isFocused = useIsFocused();
-  const newestMomentId = moments[0]?.id;
-  const { momentId } = useRouteParams<{ momentId: string }>();
-  /**
-   * The last `momentId` to which the list has scrolled, or which it has skipped because of a new
-   * post. The list does not scroll to this moment again.
-   */
-  const handledMomentId = useRef<string>(undefined);
   /** Whether the first rows are rendered. Before that, the list cannot scroll to a moment. */
   const [isLoaded, setIsLoaded] = useState(false);
 
-  const scrollToNewPostLater = useEffectEvent(() => {
-    // Mark the `momentId` from the route as handled. Otherwise, the feed could scroll to that
-    // moment instead of the new post.
-    handledMomentId.current = momentId;
-    return setTimeout(() => {
+  const isFocused = useIsFocused();
+  const hasNewPost = useAtomValue(shouldScrollMomentsToTopAtom);
+  useEffect(() => {
+    if (!isFocused || !hasNewPost) return undefined;
+    const timer = setTimeout(() => {
       // Scroll to -1 instead of 0, because iPhones ignore a scroll to the offset that the list
       // already has.
       list.current?.scrollToOffset({ offset: -1, animated: true });
       atomStore.set(shouldScrollMomentsToTopAtom, false);
     }, SCROLL_DELAY_MS);
-  });
-  useEffect(() => {
-    if (!isFocused || !newestMomentId) return undefined;
-    // There is no need to subscribe to this atom: it is set right before the new post appears.
-    const shouldScroll = atomStore.get(shouldScrollMomentsToTopAtom);
-    if (!shouldScroll) return undefined;
-    const timer = scrollToNewPostLater();
     return () => clearTimeout(timer);
-  }, [isFocused, newestMomentId]);
+  }, [isFocused, hasNewPost]);
 
+  const { momentId } = useRouteParams<{ momentId: string }>();
+  /** The last `momentId` to which the list has scrolled, or need not scroll. */
+  const handledMomentId = useRef<string>(undefined);
   useEffect(() => {
+    // The new post is more important than the moment in the route.
+    if (hasNewPost) handledMomentId.current = momentId;
     if (!isLoaded || !momentId || momentId === handledMomentId.current) return;
     const index = moments.findIndex(({ id }) => id === momentId);
     if (index < 0) return;
@@ -55,7 +45,7 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
     list.current
       ?.scrollToIndex({ index, animated: true, viewPosition: 0 })
       .catch(() => list.current?.scrollToOffset({ offset: 0, animated: true }));
-  }, [isLoaded, momentId, moments]);
+  }, [hasNewPost, isLoaded, momentId, moments]);
 
   return { ref: list, onLoad: () => setIsLoaded(true) };
 }

@@ -13,7 +13,12 @@ import { BackIcon } from '@/ui/kit/glyphs/BackIcon';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { NoMomentsIllustration } from '@/ui/illustrations';
 import { getMomentCardType, MomentCard } from '../card';
-import { deleteMomentWithToast, useMomentActionSheets } from '../sheets';
+import {
+  deleteMomentWithToast,
+  MomentActionSheets,
+  openCommentField,
+  openMomentOptions,
+} from '../sheets';
 import { FeedHeader } from './FeedHeader';
 import { useFeedOwner } from './useFeedOwner';
 
@@ -51,13 +56,11 @@ export function PersonalFeed() {
     () => allMoments.filter((moment) => moment.userId === userId).reverse(),
     [allMoments, userId],
   );
-  const { sheets, handleCommentPress, openMomentOptions } = useMomentActionSheets({
-    onDeleteMoment: (moment) =>
-      showAlert(t('删除动态'), t('确定要删除这条动态吗？'), [
-        { text: t('取消'), style: 'cancel' },
-        { text: t('删除'), style: 'destructive', onPress: () => deleteMomentWithToast(moment) },
-      ]),
-  });
+  const confirmDeletion = (moment: MomentItem) =>
+    showAlert(t('删除动态'), t('确定要删除这条动态吗？'), [
+      { text: t('取消'), style: 'cancel' },
+      { text: t('删除'), style: 'destructive', onPress: () => deleteMomentWithToast(moment) },
+    ]);
 
   return (
     <View className="flex-1 bg-background">
@@ -82,13 +85,13 @@ export function PersonalFeed() {
             <MomentCard
               moment={item}
               onPress={openMoment}
-              onCommentPress={handleCommentPress}
+              onCommentPress={openCommentField}
               onShowMomentOptions={openMomentOptions}
             />
           </View>
         )}
       />
-      {sheets}
+      <MomentActionSheets onDeleteMoment={confirmDeletion} />
     </View>
   );
 }

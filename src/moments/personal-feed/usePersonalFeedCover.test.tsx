@@ -9,7 +9,7 @@ import { toast } from '@/platform/toast';
 import { usePersonalFeedCover } from './usePersonalFeedCover';
 
 jest.mock('@/core/media/localFiles', () => ({
-  getLocalFilePrefix: (name?: string) => name && `documents/${name}`,
+  resolveImageUri: (name?: string) => name && `documents/${name}`,
   saveToLocalFile: jest.fn(),
 }));
 jest.mock('@/core/media/copyPhotoWithoutMetadata', () => ({ isReadableImage: async () => true }));

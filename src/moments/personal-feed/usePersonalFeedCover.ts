@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import {
-  getLocalFilePrefix,
+  resolveImageUri,
   INVALID_IMAGE_TEXT,
   isReadableImage,
   saveToLocalFile,
@@ -78,7 +78,8 @@ export function usePersonalFeedCover(userId: string) {
       setCropUri(null);
       setIsChanging(true);
       try {
-        const isAccepted = await setCoverIfApproved(userId, croppedUri);
+        const save = setCoverIfApproved(userId, croppedUri);
+        const isAccepted = await rejectIfAborted(getSessionSignal(), save);
         if (isAccepted) toast.success(t('封面已更新'), { duration: 1200 });
         else toast.error(t('图片包含敏感内容，请重新选择'));
       } finally {
@@ -87,7 +88,7 @@ export function usePersonalFeedCover(userId: string) {
     });
 
   return {
-    uri: getLocalFilePrefix(coverName),
+    uri: resolveImageUri(coverName),
     isChanging,
     pickCover,
     crop: { uri: cropUri, onClose: () => setCropUri(null), onConfirm: saveCover },

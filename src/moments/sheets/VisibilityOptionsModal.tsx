@@ -54,8 +54,9 @@ function OptionRow({ option, label, isChosen, onPress }: OptionRowProps) {
 }
 
 /**
- * Returns the option to mark as chosen. The user can press "selected" (visible to selected friends)
- * without selecting a friend. In this case, returns the post's current visibility.
+ * Returns the option to mark as chosen. "selected" (visible to selected friends) only counts with at
+ * least one friend. If the user has pressed "selected", but returned from the list of friends without
+ * a selection, the post keeps its current visibility.
  */
 function getChosenVisibility(
   pressedOption: MomentVisibility | undefined,
@@ -105,8 +106,9 @@ interface VisibilityOptionsModalProps {
 }
 
 /**
- * Lets the user choose who can see a post. The parent must store the selected friends in
- * `tempSelectedFriendsAtom` before the sheet opens, and clear the atom when the sheet closes.
+ * Lets the user choose who can see a post. The user selects the friends on another screen, so they
+ * are in `tempSelectedFriendsAtom`. `openVisibilitySheet` sets this atom, and `MomentActionSheets`
+ * clears it when the sheet closes.
  */
 export function VisibilityOptionsModal({
   show,

@@ -1,2 +1,3 @@
 export { deleteMomentWithToast } from './momentActions';
-export { useMomentActionSheets } from './useMomentActionSheets';
+export { MomentActionSheets } from './MomentActionSheets';
+export { openCommentField, openCommentOptions, openMomentOptions } from './openMomentSheets';

@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
-import { atomStore, momentsNotificationsAtom, tempSelectedFriendsAtom } from '@/core/state';
-import type { MomentItem, MomentVisibility } from '@/model';
+import { atomStore, momentsNotificationsAtom } from '@/core/state';
+import type { MomentAudienceMember, MomentItem, MomentVisibility } from '@/model';
 import { toast } from '@/platform/toast';
 import { deleteMoment, updateMoment } from '../store';
 
@@ -24,12 +24,12 @@ export function deleteComment({ id }: MomentItem, commentId: string): void {
   toast.success(i18n.t('评论已删除'), SHORT_TOAST_OPTIONS);
 }
 
-/**
- * Changes who can see a post of the feed. Stores the chosen friends only if the post is limited to
- * chosen friends.
- */
-export function changeMomentVisibility({ id }: MomentItem, visibility: MomentVisibility): void {
-  const friends = atomStore.get(tempSelectedFriendsAtom);
+/** Changes who can see a post. Stores `friends` only if the post is limited to selected friends. */
+export function changeMomentVisibility(
+  { id }: MomentItem,
+  visibility: MomentVisibility,
+  friends: MomentAudienceMember[],
+): void {
   updateMoment(id, () => ({
     visibility,
     selectedFriends: visibility === 'selected' ? friends : [],

@@ -89,6 +89,22 @@ test('the image stays pending after a sign-out', async () => {
   expect(track).not.toHaveBeenCalled();
 });
 
+test('if the connection is lost during the job, gets the description later', async () => {
+  jest.useFakeTimers();
+  mockApi({ ...server, [DETAILS_REQUEST]: { status: 0 } });
+  const description = expect(processImageUnderstanding('m', IMAGE_FILE)).rejects.toBeDefined();
+  await jest.advanceTimersByTimeAsync(60_000);
+  await description;
+  jest.useRealTimers();
+  expect(getPosted()!.imageUnderstandStatus).toBe(Status.PENDING);
+  expect(track).not.toHaveBeenCalled();
+
+  const calls = mockApi(server);
+  await resumePendingImageUnderstanding();
+  expect(getPosted()!.imageUnderstandStatus).toBe(Status.SUCCESS);
+  expect(calls).toHaveLength(1);
+});
+
 describe('after a restart', () => {
   test('checks a job once, even if the feed is opened twice', async () => {
     post({ imageUnderstandId: 'job' });

@@ -9,7 +9,7 @@ import {
   postAiImageUnderstand,
 } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { getServerError } from '@/core/api';
+import { getServerError, isNetworkError } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, memoizeUntilSignOut, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -17,6 +17,7 @@ import { atomStore, momentsAtom, updateStoredMoments } from '@/core/state';
 import type { StoredFile } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
 import { getUploadedImageKey } from './momentImages';
+import { findMoment } from './momentList';
 
 /*
  * The server describes the image of each moment in words, so that the roles know what it shows. It
@@ -118,7 +119,10 @@ async function describeImage(id: string, job: ImageDescriptionJob): Promise<stri
     });
     return description;
   } catch (error) {
-    if (!signal.aborted) {
+    // If only the connection was lost, leave the status at PENDING. The app then waits for the job
+    // again when the user is back online.
+    const isJobRunning = isNetworkError(error) && !!findMoment(id)?.imageUnderstandId;
+    if (!signal.aborted && !isJobRunning) {
       const status = getFailureStatus(error);
       logger.error(`图片理解处理失败 (momentId: ${id}):`, getLoggableReason(error));
       updateMomentUnlessAborted(id, signal, { imageUnderstandStatus: status });
@@ -131,8 +135,9 @@ async function describeImage(id: string, job: ImageDescriptionJob): Promise<stri
 }
 
 /**
- * Gets a description of a moment's uploaded image from the server. Rejects if this fails. After a
- * failure, the user can only post the image again, as another moment.
+ * Gets a description of a moment's uploaded image from the server. Rejects if this fails. If the
+ * moment's status then is FAILED or REJECTED, the user can only post the image again, as another
+ * moment.
  */
 export const processImageUnderstanding = (id: string, file: StoredFile): Promise<string> =>
   describeImage(id, { kind: 'new', file });
@@ -160,8 +165,8 @@ async function resumeImageDescription(moment: MomentItem): Promise<void> {
 }
 
 /**
- * Continues to wait for image descriptions that were still pending when the app was closed. Never
- * rejects.
+ * Continues to wait for image descriptions that were still pending when the app was closed or the
+ * connection was lost. Never rejects.
  */
 export async function resumePendingImageUnderstanding(): Promise<void> {
   const momentIdsBeingDescribed = getMomentIdsWithImageJobs();
@@ -171,6 +176,6 @@ export async function resumePendingImageUnderstanding(): Promise<void> {
       (moment) =>
         moment.imageUnderstandStatus === Status.PENDING && !momentIdsBeingDescribed.has(moment.id),
     );
-  // Ignore rejections, because `describeImage` has already set the status of each failed moment.
+  // Ignore rejections, because `describeImage` has already stored the failures.
   await Promise.allSettled(pendingMoments.map(resumeImageDescription));
 }

@@ -1,4 +1,4 @@
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import { atomStore, momentDraftAtom, momentsAtom } from '@/core/state';
 import { QINIU_URLS } from '@/core/uploads/storedObjects';
 import { files } from '@/platform/files';
@@ -15,7 +15,7 @@ const removeSizeFromUrl = (image: string): string => image.replace(/#\d+x\d+$/, 
 
 /** Returns the URI of an image that is stored as a local file name or as a web address. */
 export const getMomentImageUri = (image?: string | null): string | undefined =>
-  image ? getLocalFilePrefix(removeSizeFromUrl(image)) : undefined;
+  image ? resolveImageUri(removeSizeFromUrl(image)) : undefined;
 
 /** Returns the server's key of an uploaded image. Undefined if the image was never uploaded. */
 export function getUploadedImageKey(image?: string | null): string | undefined {

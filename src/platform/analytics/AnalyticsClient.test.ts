@@ -95,6 +95,33 @@ it('reports the end of the app even while other events are being sent', async ()
   expect(getSentEvents().map(({ event }) => event)).toEqual(['$AppStart', 'last', '$AppEnd']);
 });
 
+it('keeps the order of the events if the end of the app cannot be reported', async () => {
+  const listen = jest.spyOn(AppState, 'addEventListener');
+  client.start(SERVICE_URL);
+  for (let step = 1; step <= 30; step += 1) client.track(`step ${step}`, {});
+  post.mockRejectedValueOnce(new TypeError('offline'));
+  listen.mock.lastCall![1]('background');
+  await jest.advanceTimersByTimeAsync(5_000);
+  post.mockClear();
+  listen.mock.lastCall![1]('active');
+  await jest.advanceTimersByTimeAsync(20_000);
+  const events = getSentEvents().map(({ event }) => event);
+  expect(events.slice(0, 3)).toEqual(['$AppStart', 'step 1', 'step 2']);
+  expect(events.slice(-3)).toEqual(['step 30', '$AppEnd', '$AppStart']);
+});
+
+it('sends an event that was added during a failing request', async () => {
+  post.mockImplementationOnce(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 2_000));
+    throw new TypeError('offline');
+  });
+  client.start(SERVICE_URL);
+  await jest.advanceTimersByTimeAsync(6_000);
+  client.track('meanwhile', {});
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(getSentEvents().at(-1)!.event).toBe('meanwhile');
+});
+
 it('sends nothing without an address', async () => {
   client.start('');
   client.track('step', {});

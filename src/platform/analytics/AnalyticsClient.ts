@@ -2,16 +2,10 @@ import { AppState } from 'react-native';
 import { deviceInfo } from '../device';
 import { createId } from '../ids';
 import { keyValueStore } from '../storage';
-import { sendAnalyticsRecords, type AnalyticsRecord } from './sendAnalyticsRecords';
+import { AnalyticsQueue } from './AnalyticsQueue';
+import type { AnalyticsRecord } from './sendAnalyticsRecords';
 
 const ANONYMOUS_ID_KEY = 'analytics_anonymous_id';
-const BATCH_SIZE = 20;
-/**
- * The maximum number of events that wait for the service. If the service is unreachable, the oldest
- * events are dropped.
- */
-const MAX_PENDING_EVENTS = 500;
-const SEND_DELAY_MS = 5000;
 
 function getAnonymousId(): string {
   const storedId = keyValueStore.getItem(ANONYMOUS_ID_KEY);
@@ -25,23 +19,10 @@ function getAnonymousId(): string {
   return id;
 }
 
-/**
- * Sends events to the analytics service in batches. Pending events are only in memory, so the app
- * loses them if it is closed before they are sent.
- */
+/** Reports events to the analytics service. */
 export class AnalyticsClient {
-  /**
-   * In the state "notStarted", events are kept until `start` is called. The state "off" means that
-   * this build has no analytics service, so events are dropped.
-   */
-  private service: { state: 'notStarted' | 'off' } | { state: 'on'; url: string } = {
-    state: 'notStarted',
-  };
-  /** The events that the service has not accepted yet, oldest first. */
-  private pending: AnalyticsRecord[] = [];
-  /** The pending events that are being sent. */
-  private readonly inFlight = new Set<AnalyticsRecord>();
-  private sendTimer: ReturnType<typeof setTimeout> | undefined;
+  /** Undefined if this build has no analytics service, so events are dropped. */
+  private queue: AnalyticsQueue | undefined = new AnalyticsQueue();
   private anonymousId = '';
   private userId = '';
   /** When the app was last opened, or 0 while it is in the background. */
@@ -50,11 +31,10 @@ export class AnalyticsClient {
   /** Starts to send events. Pass "" to drop all events. Call this only once. */
   start(url: string): void {
     if (!url) {
-      this.service = { state: 'off' };
-      this.pending = [];
+      this.queue = undefined;
       return;
     }
-    this.service = { state: 'on', url };
+    this.queue?.start(url);
     this.trackAppStart();
     AppState.addEventListener('change', (state) => {
       if (state === 'active' && !this.openedAt) this.trackAppStart();
@@ -89,17 +69,14 @@ export class AnalyticsClient {
     if (!this.openedAt) return;
     this.track('$AppEnd', { event_duration: (Date.now() - this.openedAt) / 1000 });
     this.openedAt = 0;
-    // The system may end the app soon, so send the newest events now, even if another batch is in
-    // flight.
-    const unsent = this.pending.filter((record) => !this.inFlight.has(record));
-    void this.send(unsent.slice(-BATCH_SIZE), { isClosing: true });
+    this.queue?.sendNewestBeforeAppEnds();
   }
 
   private add(record: Pick<AnalyticsRecord, 'type' | 'event' | 'properties'>): void {
-    if (this.service.state === 'off') return;
+    if (!this.queue) return;
     this.anonymousId ||= getAnonymousId();
     const { anonymousId, userId } = this;
-    this.pending.push({
+    this.queue.add({
       ...record,
       time: Date.now(),
       distinct_id: userId || anonymousId,
@@ -108,33 +85,5 @@ export class AnalyticsClient {
       original_id: record.type === 'track_signup' ? anonymousId : undefined,
       lib: { $lib: 'js', $lib_method: 'code', $lib_version: '1.0.0' },
     });
-    this.pending = this.pending.slice(-MAX_PENDING_EVENTS);
-    this.scheduleSending();
-  }
-
-  private scheduleSending(): void {
-    if (this.service.state !== 'on' || this.sendTimer || this.pending.length === 0) return;
-    this.sendTimer = setTimeout(() => {
-      this.sendTimer = undefined;
-      // If a batch is in flight, `send` schedules the next batch after a success.
-      if (this.inFlight.size > 0) return;
-      void this.send(this.pending.slice(0, BATCH_SIZE), { isClosing: false });
-    }, SEND_DELAY_MS);
-  }
-
-  /**
-   * Sends pending events. If that fails, they stay pending, and are sent again after the next event
-   * is added. Never rejects.
-   */
-  private async send(batch: AnalyticsRecord[], options: { isClosing: boolean }): Promise<void> {
-    clearTimeout(this.sendTimer);
-    this.sendTimer = undefined;
-    if (this.service.state !== 'on' || batch.length === 0) return;
-    batch.forEach((record) => this.inFlight.add(record));
-    const canDelete = await sendAnalyticsRecords(this.service.url, batch, options);
-    batch.forEach((record) => this.inFlight.delete(record));
-    if (!canDelete) return;
-    this.pending = this.pending.filter((record) => !batch.includes(record));
-    this.scheduleSending();
   }
 }

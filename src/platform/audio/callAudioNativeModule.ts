@@ -33,3 +33,13 @@ interface CallAudioNativeModule {
 
 export const callAudioNativeModule =
   requireOptionalNativeModule<CallAudioNativeModule>('OmbrinCallSound');
+
+/**
+ * Android: pauses the sound of other apps during a recording. `expo-audio` does so only during
+ * playback. Returns a function that lets the other apps continue.
+ */
+export function pauseOtherApps(): () => void {
+  // The native module pauses other apps while it has a listener.
+  const listener = callAudioNativeModule?.addListener('headphonesChange', () => undefined);
+  return () => listener?.remove();
+}

@@ -19,11 +19,6 @@ export interface VoiceClipPlayerState {
   hasFailed: boolean;
 }
 
-/**
- * "idle" means that the sound is neither playing nor loading. A loaded sound stays "idle" until its
- * player reports that it plays, because the device may refuse to play it. The next press then tries
- * again.
- */
 type ClipPhase = 'idle' | 'loading' | 'playing' | 'failed';
 
 /** The state that `getState` returns in each phase. At most one of its values is true. */
@@ -35,10 +30,7 @@ const STATES_BY_PHASE: Record<ClipPhase, VoiceClipPlayerState> = {
 };
 
 export interface VoiceClipPlayer extends ObservableState<VoiceClipPlayerState> {
-  /**
-   * Adds a listener, and returns a function that removes it. The clip stops when the last listener
-   * is removed.
-   */
+  /** Sets the only listener. Returns a function that removes it and stops the clip. */
   subscribe(listener: () => void): () => void;
   /**
    * Pauses the clip if it is playing. Otherwise, plays it from the beginning. Returns whether this
@@ -49,9 +41,22 @@ export interface VoiceClipPlayer extends ObservableState<VoiceClipPlayerState> {
 }
 
 /**
+ * Plays a loaded sound from the beginning, or a sound that is still loading as soon as possible.
+ */
+async function playFromStart(player: AudioPlayer, isCancelled: () => boolean): Promise<void> {
+  // Play the sound even if the audio mode cannot be set.
+  await setAudioMode('playback').catch(() => undefined);
+  // If the seek fails, play from the current position.
+  if (player.getState().isLoaded) await player.seekTo(0).catch(() => undefined);
+  // Browsers allow `play` only directly after a press. So do not wait for anything slow above, such
+  // as the loading of the sound.
+  if (!isCancelled()) player.play();
+}
+
+/**
  * Creates a player for a short sound, such as a voice message. Only one clip at a time has a native
  * player, because phones allow only about 40 of them. `uri` is undefined while the sound is still
- * being generated.
+ * being generated. `useVoiceClipPlayer` creates a new clip when the sound has a URI.
  */
 export function createVoiceClipPlayer(
   instanceId: string,
@@ -59,43 +64,26 @@ export function createVoiceClipPlayer(
 ): VoiceClipPlayer {
   const clip = createObservableState<{ phase: ClipPhase }>({ phase: 'idle' });
   const isIn = (phase: ClipPhase): boolean => clip.getState().phase === phase;
-  let listenerCount = 0;
+  /**
+   * Exists from the first press until another clip starts. A paused or ended sound stays loaded.
+   */
   let player: AudioPlayer | undefined;
-  /** Unsubscribes this clip from `voicePlaybackChannel`. */
-  let leaveChannel: (() => void) | undefined;
 
-  function releasePlayer(): void {
+  function releasePlayer(nextPhase: 'idle' | 'failed'): void {
     player?.release();
     player = undefined;
-  }
-
-  function stop(): void {
-    releasePlayer();
-    leaveChannel?.();
-    leaveChannel = undefined;
-    clip.change({ phase: 'idle' });
-  }
-
-  function stopWhenOtherClipStarts(): void {
-    leaveChannel ??= voicePlaybackChannel.subscribe((playingId) => {
-      if (playingId !== instanceId) stop();
-    });
+    clip.change({ phase: nextPhase });
   }
 
   function handlePlayerChange({ isLoaded, isPlaying, hasFailed }: PlayerState): void {
     if (hasFailed) {
-      releasePlayer();
-      clip.change({ phase: 'failed' });
-      return;
+      releasePlayer('failed');
+    } else if (isLoaded) {
+      // If the user has left the app while the sound was loading, do not start the sound.
+      const isUnwanted = isIn('loading') && AppState.currentState === 'background';
+      if (isUnwanted) releasePlayer('idle');
+      else clip.change({ phase: isPlaying ? 'playing' : 'idle' });
     }
-    const wasLoading = isIn('loading');
-    if (wasLoading && !isLoaded) return;
-    // If the user has left the app while the sound was loading, do not start the sound.
-    if (wasLoading && AppState.currentState === 'background') {
-      stop();
-      return;
-    }
-    clip.change({ phase: isLoaded && isPlaying ? 'playing' : 'idle' });
   }
 
   function createPlayer(clipUri: string): AudioPlayer {
@@ -107,61 +95,44 @@ export function createVoiceClipPlayer(
     return newPlayer;
   }
 
-  function pause(): void {
-    if (isIn('playing')) {
-      player?.pause();
-    } else {
-      // Release the player. If the sound is still loading, it would otherwise start to play after
-      // this pause.
-      stop();
-    }
-  }
-
-  async function playFromStart(startedPlayer: AudioPlayer): Promise<void> {
-    // Play the sound even if the audio mode cannot be set.
-    await setAudioMode('playback').catch(() => undefined);
-    // If the seek fails, play from the current position.
-    if (startedPlayer.getState().isLoaded) await startedPlayer.seekTo(0).catch(() => undefined);
-    // Browsers allow `play` only directly after a press. So do not wait for anything slow above,
-    // such as the loading of the sound. Skip `play` if another clip has started in the meantime.
-    if (startedPlayer === player) startedPlayer.play();
-  }
-
-  /**
-   * Plays the clip from the beginning as soon as it has loaded. Returns false if the clip was
-   * already loading, because an earlier call has then started it.
-   */
-  function start(clipUri: string): boolean {
-    const wasLoading = isIn('loading');
+  function start(clipUri: string): void {
+    // This stops all other clips.
     voicePlaybackChannel.play(instanceId);
     player ??= createPlayer(clipUri);
-    clip.change({ phase: player.getState().isLoaded ? 'idle' : 'loading' });
-    void playFromStart(player);
-    return !wasLoading;
+    const startedPlayer = player;
+    clip.change({ phase: startedPlayer.getState().isLoaded ? 'idle' : 'loading' });
+    void playFromStart(startedPlayer, () => startedPlayer !== player);
+  }
+
+  function pause(): void {
+    if (isIn('playing')) player?.pause();
+    // The sound may be about to start. Release its player, so that it does not play after this
+    // pause.
+    else releasePlayer('idle');
   }
 
   return {
     getState: () => STATES_BY_PHASE[clip.getState().phase],
     pause,
     toggle() {
-      stopWhenOtherClipStarts();
-      if (!uri) {
-        // The sound is still being generated, so there is nothing to play yet. When the sound has a
-        // URI, `useVoiceClipPlayer` creates a new clip.
-        clip.change({ phase: 'loading' });
+      if (isIn('playing')) {
+        pause();
         return false;
       }
-      if (!isIn('playing')) return start(uri);
-      pause();
-      return false;
+      const isFirstPress = !isIn('loading');
+      if (uri) start(uri);
+      else clip.change({ phase: 'loading' });
+      return !!uri && isFirstPress;
     },
     subscribe(listener) {
       const removeListener = clip.subscribe(listener);
-      listenerCount += 1;
+      const leaveChannel = voicePlaybackChannel.subscribe((playingId) => {
+        if (playingId !== instanceId) releasePlayer('idle');
+      });
       return () => {
         removeListener();
-        listenerCount -= 1;
-        if (listenerCount === 0) stop();
+        leaveChannel();
+        releasePlayer('idle');
       };
     },
   };

@@ -6,7 +6,7 @@ import {
   type AudioMode as NativeAudioMode,
 } from 'expo-audio';
 import { Platform } from 'react-native';
-import { callAudioNativeModule } from './callAudioNativeModule';
+import { pauseOtherApps } from './callAudioNativeModule';
 import type { AudioMode, Microphone } from './types';
 
 interface AudioModeSettings {
@@ -40,11 +40,8 @@ let currentMode: AudioMode = 'playback';
 const isHigherModeActive = (mode: AudioMode): boolean =>
   AUDIO_MODES[mode].priority < AUDIO_MODES[currentMode].priority;
 
-/**
- * Android: while this subscription exists, the native module pauses the sound of other apps.
- * `expo-audio` does so only during playback, not during recordings.
- */
-let pauseOfOtherApps: { remove(): void } | undefined;
+/** Android: ends the pause of other apps that began with the recording. */
+let resumeOtherApps: (() => void) | undefined;
 
 /**
  * Changes the audio mode, unless a mode with a higher priority is active. After a recording or a
@@ -55,9 +52,7 @@ export async function setAudioMode(mode: AudioMode): Promise<void> {
   // Set `currentMode` first. While the native function is running, this value prevents other sounds
   // from changing the mode.
   currentMode = mode;
-  if (mode === 'recording' && Platform.OS === 'android') {
-    pauseOfOtherApps ??= callAudioNativeModule?.addListener('headphonesChange', () => undefined);
-  }
+  if (mode === 'recording' && Platform.OS === 'android') resumeOtherApps ??= pauseOtherApps();
   await setAudioModeAsync({
     allowsRecording: false,
     playsInSilentMode: true,
@@ -67,11 +62,11 @@ export async function setAudioMode(mode: AudioMode): Promise<void> {
   });
 }
 
-/** Switches back to normal playback after a recording or a call. */
+/** Switches back to normal playback after a recording or a call, with or without loudspeaker. */
 export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
   if (mode === 'recording') {
-    pauseOfOtherApps?.remove();
-    pauseOfOtherApps = undefined;
+    resumeOtherApps?.();
+    resumeOtherApps = undefined;
   }
   // If a call has started during the recording, keep the audio mode of the call.
   if (isHigherModeActive(mode)) return;

@@ -1,22 +1,19 @@
 export { createAudioPlayer } from './createAudioPlayer';
-export { createAudioRecorder } from './createAudioRecorder';
 export { endAudioMode, deviceMicrophone, setAudioMode } from './device';
-export {
-  checkLocalFileExists,
-  deleteLocalFile,
-  downloadFile,
-  getAudioPathname,
-  getTtsPathName,
-} from './soundFiles';
+export { checkLocalFileExists, deleteSoundFile, downloadSound } from './soundFiles';
+export { getSoundPath, getSpeechPath } from './soundPaths';
+// The names of these functions in the documented interface.
+export { deleteSoundFile as deleteLocalFile, downloadSound as downloadFile } from './soundFiles';
+export { getSoundPath as getAudioPathname, getSpeechPath as getTtsPathName } from './soundPaths';
 export type {
   AudioMode,
   AudioPlayer,
-  AudioRecorder,
   PlayerOptions,
   PlayerState,
-  RecorderState,
   Recording,
+  RunningRecording,
 } from './types';
+export { startRecording } from './startRecording';
 export { useAudioPlayer } from './useAudioPlayer';
 export { useVoiceClipPlayer } from './useVoiceClipPlayer';
 export { voicePlaybackChannel } from './voicePlaybackChannel';

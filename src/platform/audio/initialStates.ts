@@ -1,4 +1,4 @@
-import type { PlayerState, RecorderState } from './types';
+import type { PlayerState } from './types';
 
 export const INITIAL_PLAYER_STATE: PlayerState = {
   isLoaded: false,
@@ -8,5 +8,3 @@ export const INITIAL_PLAYER_STATE: PlayerState = {
   hasEnded: false,
   hasFailed: false,
 };
-
-export const INITIAL_RECORDER_STATE: RecorderState = { isRecording: false, duration: 0, level: 0 };

@@ -1,5 +1,5 @@
 import { createAudioPlayer } from './createAudioPlayer.native';
-import { createAudioRecorder } from './createAudioRecorder.native';
+import { startRecording } from './startRecording.native';
 import { fakeAudioInstances, getPlayingSounds } from './testing';
 
 jest.mock('expo-audio', () => jest.requireActual('./testing').fakeExpoAudio);
@@ -100,27 +100,25 @@ test('a failure is kept until the sound loads', async () => {
   expect(player.getState().hasFailed).toBe(false);
 });
 
-test('a recorder that was stopped before it began can record afterwards', async () => {
-  const recorder = createAudioRecorder();
-  const firstPreparation = recorder.prepare();
+test('a recording can start after a cancelled one, and while the previous one is still stopping', async () => {
+  const cancelled = new AbortController();
+  const firstStart = startRecording(cancelled.signal);
+  cancelled.abort();
   await advanceTime(50);
-  await firstPreparation;
-  await expect(recorder.stop()).resolves.toBeUndefined();
+  expect(await firstStart).toBeUndefined();
   expect(fakeAudioInstances.recorders.size).toBe(0);
 
-  const secondPreparation = recorder.prepare();
-  await advanceTime(50);
-  await secondPreparation;
-  recorder.start();
-  await advanceTime(200);
-  expect(recorder.getState()).toMatchObject({ isRecording: true, duration: 2000 });
-  await expect(recorder.stop()).resolves.toEqual({ uri: expect.any(String), duration: 2000 });
-
-  // Simulate the user leaving the chat while the microphone is opening.
-  const lastPreparation = recorder.prepare();
-  recorder.release();
-  await advanceTime(50);
-  await lastPreparation;
-  await expect(recorder.stop()).resolves.toBeUndefined();
+  const record = async () => {
+    const start = startRecording(new AbortController().signal);
+    await advanceTime(50);
+    return (await start)!;
+  };
+  const recording = await record();
+  expect(recording.getDuration()).toBe(2000);
+  const result = recording.stop();
+  const nextRecording = await record();
+  expect(await result).toEqual({ uri: expect.any(String), duration: 2000 });
+  expect(fakeAudioInstances.recorders.size).toBe(1);
+  await nextRecording.stop();
   expect(fakeAudioInstances.recorders.size).toBe(0);
 });

@@ -1,6 +1,7 @@
 import { files } from '../files';
 import { settings } from '../settings';
-import { downloadFile, getAudioPathname, getTtsPathName } from './soundFiles';
+import { downloadSound } from './soundFiles';
+import { getSoundPath, getSpeechPath } from './soundPaths';
 
 test.each([
   [`${settings.mediaUrl}tascal/tts/a.wav`, 'tascal/tts/a.wav'],
@@ -10,16 +11,14 @@ test.each([
   ['http://inside:8080/storage/tascal/tts/a.wav', 'tascal/tts/a.wav'],
   ['file:///documents/a.m4a', 'documents/a.m4a'],
   ['a.wav', ''],
-])('the storage path of %s is "%s"', (address, path) =>
-  expect(getAudioPathname(address)).toBe(path),
-);
+])('the storage path of %s is "%s"', (address, path) => expect(getSoundPath(address)).toBe(path));
 
 test.each([
   ['a.wav', 'tascal/tts/a.wav'],
   ['tascal/tts/a.wav', 'tascal/tts/a.wav'],
   ['storage/tascal/tts/a.wav', 'tascal/tts/a.wav'],
 ])('the voice message %s is stored under %s', (path, storagePath) =>
-  expect(getTtsPathName(path)).toBe(storagePath),
+  expect(getSpeechPath(path)).toBe(storagePath),
 );
 
 test.each([
@@ -34,6 +33,6 @@ test.each([
     if (!length) throw new TypeError('Failed to fetch');
     return { ok: true, headers: new Map([['content-length', String(length)]]) } as never;
   };
-  expect(await downloadFile('tascal/tts/a.wav')).toBe(`${files.documentsDirectory}a.wav`);
+  expect(await downloadSound('tascal/tts/a.wav')).toBe(`${files.documentsDirectory}a.wav`);
   expect(download).toHaveBeenCalledTimes(downloads);
 });

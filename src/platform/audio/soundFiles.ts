@@ -1,52 +1,8 @@
 import { files } from '../files';
-import { settings } from '../settings';
+import { getSoundUrl } from './soundPaths';
 
-/*
- * Messages refer to a sound in three ways. The names of the parameters say which one a function
- * takes:
- *
- * - `url`: its URL on the server, or on a proxy in front of the server's storage
- * - `storagePath`: its path in the server's storage, without a slash at the start, such as
- *   "tascal/tts/a.wav"
- * - `localUri`: the URI of its file in the documents folder of this device
- */
-
-/** The folder in the server's storage that contains the generated voice messages of roles. */
-const SPEECH_FOLDER = 'tascal/tts/';
 const SOUND_FILE_NAME_PATTERN = /^[^/]+\.(aac|m4a|mp3|mp4|wav|ogg|opus|webm)$/i;
 const SIZE_REQUEST_TIMEOUT_MS = 5000;
-
-/**
- * Removes everything before `SPEECH_FOLDER`. Proxies in front of the storage add different prefixes
- * to its paths.
- */
-const removeProxyPrefix = (path: string): string =>
-  path.slice(Math.max(0, path.indexOf(SPEECH_FOLDER)));
-
-const removeLeadingSlashes = (path: string): string => path.replace(/^\/+/, '');
-
-/**
- * Returns the storage path of a sound, or "" if `url` is invalid. If `url` begins with `mediaUrl`,
- * the path includes the query, because `downloadFile` needs the query.
- */
-export function getAudioPathname(url: string): string {
-  // Remove the whole `mediaUrl`, including its folders. If it is "https://a.com/media", the storage
-  // path of "https://a.com/media/b.wav" is "b.wav".
-  const { mediaUrl } = settings;
-  if (url.startsWith(mediaUrl)) return removeLeadingSlashes(url.slice(mediaUrl.length));
-  try {
-    return removeProxyPrefix(removeLeadingSlashes(new URL(url).pathname));
-  } catch {
-    return '';
-  }
-}
-
-/**
- * Returns the storage path of a generated voice message. Stored messages contain paths such as
- * "a.wav" and "proxy/tascal/tts/a.wav", which both become "tascal/tts/a.wav".
- */
-export const getTtsPathName = (nameOrPath: string): string =>
-  nameOrPath.includes(SPEECH_FOLDER) ? removeProxyPrefix(nameOrPath) : SPEECH_FOLDER + nameOrPath;
 
 export async function checkLocalFileExists(localUri: string): Promise<boolean> {
   const { exists } = await files.getInfo(localUri);
@@ -82,20 +38,22 @@ async function isCompletelyDownloaded(localUri: string, url: string): Promise<bo
 }
 
 /**
- * Downloads a sound if necessary. Resolves to its local URI, or to undefined if the server refuses
- * the download. Rejects if the connection fails. Call this only if the message has no `localUri`,
- * because this function always sends a request.
+ * Downloads a sound if necessary. Resolves to the URI of its file, or to undefined if the server
+ * refuses the download. Rejects if the connection fails. Call this only if the message has no local
+ * file, because this function always sends a request.
+ *
+ * @param path The path of the sound in the server's storage, from `getSoundPath` or
+ * `getSpeechPath`.
  */
-export async function downloadFile(storagePath: string): Promise<string | undefined> {
+export async function downloadSound(path: string): Promise<string | undefined> {
   // The names of sounds are unique, so local files need no folders.
-  const name = storagePath.split('?')[0]?.split('/').pop();
+  const name = path.split('?')[0]?.split('/').pop();
   if (!name) return undefined;
   const localUri = files.documentsDirectory + name;
-  // Stored messages may contain a path with a slash at the start.
-  const url = settings.mediaUrl.replace(/\/$/, '') + '/' + removeLeadingSlashes(storagePath);
+  const url = getSoundUrl(path);
   const isDownloaded = await isCompletelyDownloaded(localUri, url);
   if (isDownloaded) return localUri;
-  // If the server refuses the download, `files.download` writes no file.
+  // This writes only complete files, so two downloads of the same sound do no harm.
   const { status } = await files.download(url, localUri);
   return status >= 200 && status < 300 ? localUri : undefined;
 }
@@ -104,7 +62,7 @@ export async function downloadFile(storagePath: string): Promise<string | undefi
  * Deletes a sound file in the documents folder. Ignores all other URIs, so that a message with a
  * wrong URI cannot delete other files.
  */
-export async function deleteLocalFile(localUri: string): Promise<void> {
+export async function deleteSoundFile(localUri: string): Promise<void> {
   const { documentsDirectory } = files;
   // On iPhones, each update of the app changes the path of the documents folder, so correct an old
   // URI.

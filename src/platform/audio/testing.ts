@@ -37,7 +37,7 @@ export class FakePlayer {
   isPlaying = false;
   volume = 1;
   isLoaded = false;
-  private readonly listeners: StatusListener[] = [];
+  private readonly listeners = new Set<StatusListener>();
 
   constructor(
     source: string | null,
@@ -85,8 +85,9 @@ export class FakePlayer {
     return this.isPlaying;
   }
 
-  addListener(_event: string, listener: StatusListener): void {
-    this.listeners.push(listener);
+  addListener(_event: string, listener: StatusListener) {
+    this.listeners.add(listener);
+    return { remove: () => this.listeners.delete(listener) };
   }
 
   play(): void {

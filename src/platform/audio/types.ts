@@ -49,14 +49,6 @@ export interface PlayerOptions {
 /** `uri` is the URL of a sound, or the URI of a file that the app has stored. */
 export type CreateAudioPlayer = (uri: string, options?: PlayerOptions) => AudioPlayer;
 
-export interface RecorderState {
-  isRecording: boolean;
-  /** In milliseconds. */
-  duration: number;
-  /** The current volume, from 0 to 1. */
-  level: number;
-}
-
 export interface Recording {
   /** The URI of a file in the cache, whose extension matches its format. */
   uri: string;
@@ -64,23 +56,25 @@ export interface Recording {
   duration: number;
 }
 
-/**
- * Records speech as AAC (16000 Hz, one channel, 32000 bit/s), or in the most similar format that
- * the browser supports. A recorder can be used for several recordings.
- */
-export interface AudioRecorder extends ObservableState<RecorderState> {
-  /** Opens the microphone, which needs the user's permission. Call this before each recording. */
-  prepare(): Promise<void>;
-  start(): void;
+/** A recording in progress. */
+export interface RunningRecording {
+  /** Returns the duration so far, in milliseconds. Do not call this after `stop`. */
+  getDuration(): number;
   /**
-   * Ends the recording and closes the microphone. Resolves to undefined if nothing was recorded.
+   * Ends the recording, and closes the microphone even if this fails. Resolves to undefined if
+   * nothing was recorded. Call this only once.
    */
   stop(): Promise<Recording | undefined>;
-  /** Frees the recorder. If a recording is running, it is lost. */
-  release(): void;
 }
 
-export type CreateAudioRecorder = () => AudioRecorder;
+/**
+ * Opens the microphone, which needs the user's permission, and starts to record. If `signal` is
+ * aborted before that, closes the microphone again and resolves to undefined.
+ *
+ * Records speech as AAC (16000 Hz, one channel, 32000 bit/s), or in the most similar format that
+ * the browser supports.
+ */
+export type StartRecording = (signal: AbortSignal) => Promise<RunningRecording | undefined>;
 
 export interface Microphone {
   /** Whether the app already has permission. Does not ask the user. */

@@ -76,15 +76,14 @@ it('releases the player of a clip when another clip starts', async () => {
   expect(countReleased()).toBe(3);
 });
 
-it('continues to play until its last listener is removed', async () => {
+it('stops when its listener is removed', async () => {
   const clip = createVoiceClipPlayer('a', 'a.mp3');
-  const [removeFirst, removeSecond] = [clip.subscribe(jest.fn()), clip.subscribe(jest.fn())];
+  const removeListener = clip.subscribe(jest.fn());
   const player = addPlayer(true);
   clip.toggle();
   await flushPromises();
-  removeFirst();
   expect(clip.getState().isPlaying).toBe(true);
-  removeSecond();
+  removeListener();
   expect(player.release).toHaveBeenCalledTimes(1);
 });
 

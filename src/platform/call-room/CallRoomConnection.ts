@@ -1,13 +1,8 @@
-import { createSoundOutput } from './createSoundOutput';
-import { createAudioOutputSelector } from './createAudioOutputSelector';
-import { hasEarpiece } from './earpiece';
-import { HAS_ECHO_CANCELLATION } from './listenToMicrophone';
-import { ReconnectingCallSocket } from './ReconnectingCallSocket';
-import { SpeechQueue } from './SpeechQueue';
-import type { CallRoomEvent, CallRoomEvents, CallRoomListener, CallRoomParams } from './types';
-import { VoiceSender } from './VoiceSender';
-import { VolumeReporter } from './VolumeReporter';
+import { CallSound, type CallSoundSettings } from './CallSound';
 import type { CallMessageFromApp, CallMessageFromServer } from './protocol';
+import { ReconnectingCallSocket } from './ReconnectingCallSocket';
+import type { CallRoomEvent, CallRoomEvents, CallRoomListener, CallRoomParams } from './types';
+import { VolumeReporter } from './VolumeReporter';
 
 /** Error codes for failures on this device. The server uses other codes. */
 const SERVER_UNREACHABLE_CODE = -100;
@@ -17,66 +12,40 @@ const MICROPHONE_LOST_CODE = -101;
 const MICROPHONE_ERROR = { errCode: MICROPHONE_LOST_CODE, errMsg: '麦克风停止工作，通话已结束' };
 const CONNECTION_ERROR = { errCode: SERVER_UNREACHABLE_CODE, errMsg: '连接已断开，通话已结束' };
 
-/** The sound settings with which the user enters the room of a call. */
-export interface CallSoundSettings {
-  readonly isMuted: boolean;
-  readonly isOnLoudspeaker: boolean;
-  /** The volume of the role's voice, from 0 to 100. */
-  readonly volume: number;
-}
-
 /**
  * A connection to the room of a call, which the constructor opens. After the connection has ended,
  * the listener gets no more events.
  */
 export class CallRoomConnection {
+  readonly sound: CallSound;
   private isOver = false;
   private hasEntered = false;
-  private isMuted: boolean;
-  private isOnLoudspeaker: boolean;
   private readonly startedAt = Date.now();
   /**
    * The ids of the other members. Remains correct after a reconnect, because the server then
    * repeats the messages that the app has missed.
    */
   private readonly memberIds = new Set<string>();
-  private readonly output = createSoundOutput();
-  private readonly soundRoute = createAudioOutputSelector();
-  private readonly speech: SpeechQueue;
-  private readonly voice: VoiceSender;
   private readonly connection: ReconnectingCallSocket;
   private readonly volumeReporter: VolumeReporter;
 
   constructor(
     url: string,
     params: CallRoomParams,
-    settings: CallSoundSettings,
+    soundSettings: CallSoundSettings,
     private readonly listener: CallRoomListener,
   ) {
-    this.isMuted = settings.isMuted;
-    this.isOnLoudspeaker = settings.isOnLoudspeaker;
-    this.setVolume(settings.volume);
-    this.speech = new SpeechQueue(this.output, (id) => this.send({ type: 'played', id }));
-    this.voice = new VoiceSender({
-      isMuted: () => this.isMuted,
-      isEchoing: () => this.isEchoing(),
-      send: (frame) => this.connection.send(frame),
-      onLost: () => this.leaveAndNotify('onError', MICROPHONE_ERROR),
+    this.sound = new CallSound(soundSettings, {
+      onVoice: (frame) => this.connection.send(frame),
+      onPlayed: (id) => this.send({ type: 'played', id }),
+      onMicrophoneLost: () => this.leaveAndNotify('onError', MICROPHONE_ERROR),
     });
+    this.volumeReporter = new VolumeReporter(this.sound, this.memberIds, this.notify);
     this.connection = new ReconnectingCallSocket(url, params, {
       onMessage: (message) => this.handleMessage(message),
       onBroken: (since) => this.notify('onConnectionLost', { since }),
       onLost: () => this.handleConnectionLost(),
     });
-    this.volumeReporter = new VolumeReporter(
-      {
-        takeLocalUserVolume: () => this.voice.takeMaxVolume(),
-        getRoleVolume: () => this.output.getVolume(),
-      },
-      this.memberIds,
-      this.notify,
-    );
-    // Connect last, because the event handlers use the fields that are set above.
     this.connection.open();
   }
 
@@ -84,15 +53,6 @@ export class CallRoomConnection {
   private readonly notify: CallRoomListener = (event, params) => {
     if (!this.isOver) this.listener(event, params);
   };
-
-  /**
-   * Whether the microphone picks up the role's voice, which the server would mistake for the user's
-   * voice.
-   */
-  private isEchoing(): boolean {
-    const isLoud = this.isOnLoudspeaker || !hasEarpiece;
-    return !HAS_ECHO_CANCELLATION && isLoud && this.speech.isSpeaking;
-  }
 
   private handleMessage(message: CallMessageFromServer): void {
     switch (message.type) {
@@ -125,10 +85,10 @@ export class CallRoomConnection {
         this.notify('onRecvCustomCmdMsg', { cmdID: message.cmdId, message: message.message });
         break;
       case 'play':
-        this.speech.add(message.id, message.url);
+        this.sound.addSentence(message.id, message.url);
         break;
       case 'hush':
-        this.speech.clear();
+        this.sound.clearSentences();
         break;
       default:
         // If the compiler reports an error here, a message type has no case above.
@@ -168,29 +128,6 @@ export class CallRoomConnection {
     if (this.leave()) this.listener(event, params);
   }
 
-  async startAudio(): Promise<void> {
-    // Choose the loudspeaker or the earpiece before opening the microphone, because a later change
-    // may silence an open microphone.
-    await this.setLoudspeaker(this.isOnLoudspeaker);
-    if (!this.isOver) await this.voice.open();
-  }
-
-  async setLoudspeaker(isOn: boolean): Promise<void> {
-    await this.soundRoute.setLoudspeaker(isOn);
-    // Change the field only after the switch has succeeded. It must say where the sound is really
-    // played, because `isEchoing` depends on it.
-    this.isOnLoudspeaker = isOn;
-  }
-
-  setMuted(isMuted: boolean): void {
-    this.isMuted = isMuted;
-  }
-
-  /** Sets the volume of the role's voice, from 0 to 100. */
-  setVolume(volume: number): void {
-    this.output.setVolume(volume);
-  }
-
   reportVolumes(intervalMs: number): void {
     if (!this.isOver) this.volumeReporter.start(intervalMs);
   }
@@ -209,13 +146,8 @@ export class CallRoomConnection {
     if (this.isOver) return false;
     this.isOver = true;
     this.volumeReporter.stop();
-    // Stop the sounds before closing the microphone. On iPhones, the audio session ends with the
-    // microphone, and the sounds need this session.
-    this.speech.clear();
-    this.voice.close();
-    this.output.close();
+    this.sound.close();
     this.connection.close();
-    this.soundRoute.release();
     return true;
   }
 }

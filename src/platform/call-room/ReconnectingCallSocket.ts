@@ -1,6 +1,7 @@
 import { subscribeToConnectionChanges } from '../network';
-import type { CallRoomParams } from './types';
 import type { CallMessageFromApp, CallMessageFromServer } from './protocol';
+import { ResendBuffer } from './ResendBuffer';
+import type { CallRoomParams } from './types';
 
 /**
  * How long the app has to reconnect to the call after the connection has broken. After this time,
@@ -13,39 +14,8 @@ const RECONNECT_TIMEOUT_MS = 15_000;
  */
 const SERVER_MESSAGE_TIMEOUT_MS = 6_000;
 const REOPEN_DELAY_MS = 1_000;
-/**
- * Enough to repeat all messages of the last `RECONNECT_TIMEOUT_MS` after a reconnect. The user's
- * voice needs ten messages per second.
- */
-const MAX_STORED_MESSAGES = 250;
 
-type SocketData = string | Int16Array<ArrayBuffer>;
 type Timer = ReturnType<typeof setTimeout>;
-
-/**
- * Keeps the newest sent messages. After a broken connection, the server reports how many messages
- * it has received, and the app sends the missing ones again.
- */
-class ResendBuffer {
-  private count = 0;
-  private latest: SocketData[] = [];
-
-  add(message: SocketData): void {
-    this.count += 1;
-    this.latest.push(message);
-    if (this.latest.length > MAX_STORED_MESSAGES) this.latest.shift();
-  }
-
-  /**
-   * Returns the sent messages that have not reached the server. `receivedCount` is the number of
-   * messages that the server has received. Only the last `MAX_STORED_MESSAGES` messages can be
-   * returned.
-   */
-  getMissing(receivedCount: number): SocketData[] {
-    const missingCount = Math.max(0, this.count - receivedCount);
-    return missingCount > 0 ? this.latest.slice(-missingCount) : [];
-  }
-}
 
 interface ConnectionEvents {
   onMessage(message: CallMessageFromServer): void;

@@ -1,5 +1,6 @@
 import { voicePlaybackChannel } from '../audio';
-import { CallRoomConnection, type CallSoundSettings } from './CallRoomConnection';
+import { CallRoomConnection } from './CallRoomConnection';
+import type { CallSoundSettings } from './CallSound';
 import type { CallRoomListener, CreateCallRoom } from './types';
 import { CALL_ROOM_PATH } from './protocol';
 
@@ -33,19 +34,20 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
       roomConnection = new CallRoomConnection(toRoomUrl(backendUrl), params, settings, notify);
     },
     async startLocalAudio() {
-      await roomConnection?.startAudio();
+      await roomConnection?.sound.openMicrophone();
     },
     async muteLocalAudio(muted) {
       settings = { ...settings, isMuted: muted };
-      roomConnection?.setMuted(muted);
+      roomConnection?.sound.setMuted(muted);
     },
     async setAudioRoute(toSpeaker) {
-      await roomConnection?.setLoudspeaker(toSpeaker);
+      await roomConnection?.sound.setLoudspeaker(toSpeaker);
+      // Store the setting last: if the switch fails, the button also keeps its old state.
       settings = { ...settings, isOnLoudspeaker: toSpeaker };
     },
     async setAudioPlayoutVolume(volume) {
       settings = { ...settings, volume };
-      roomConnection?.setVolume(volume);
+      roomConnection?.sound.setVolume(volume);
     },
     async enableAudioVolumeEvaluation(intervalMs) {
       roomConnection?.reportVolumes(intervalMs);

@@ -11,14 +11,11 @@ const SOUND_CHECK_INTERVAL_MS = 1000;
 const MAX_CHECKS_WITHOUT_PROGRESS = 10;
 
 /**
- * Resolves when the sound has ended or `signal` is aborted. Rejects if the sound fails or is stuck.
- * Repeats `tryToPlay`, because an alarm or a restart of the microphone may pause the sound.
+ * Plays a sound as soon as it has loaded. Resolves when the sound has ended or `signal` is aborted.
+ * Rejects if the sound fails or is stuck. Repeats `tryToPlay`, because an alarm or a restart of the
+ * microphone may pause the sound.
  */
-function waitForEnd(
-  player: AudioPlayer,
-  signal: AbortSignal,
-  tryToPlay: () => void,
-): Promise<void> {
+function playToEnd(player: AudioPlayer, signal: AbortSignal, tryToPlay: () => void): Promise<void> {
   return new Promise((resolve, reject) => {
     let hasLoaded = player.isLoaded;
     let position = -1;
@@ -31,27 +28,27 @@ function waitForEnd(
       else if (!player.playing) tryToPlay();
     }, SOUND_CHECK_INTERVAL_MS);
 
-    function end(error?: Error): void {
-      clearInterval(timer);
-      if (error) reject(error);
-      else resolve();
-    }
-    signal.addEventListener('abort', () => end());
-
-    player.addListener('playbackStatusUpdate', (status) => {
-      if (signal.aborted) return;
+    const statusListener = player.addListener('playbackStatusUpdate', (status) => {
       if (status.currentTime !== position) checksWithoutProgress = 0;
       position = status.currentTime;
       if (status.error) {
         end(new Error(status.error));
-        return;
-      }
-      if (status.isLoaded && !hasLoaded) {
+      } else if (status.didJustFinish) {
+        end();
+      } else if (status.isLoaded && !hasLoaded) {
         hasLoaded = true;
         tryToPlay();
       }
-      if (status.didJustFinish) end();
     });
+
+    function end(error?: Error): void {
+      clearInterval(timer);
+      statusListener.remove();
+      if (error) reject(error);
+      else resolve();
+    }
+    signal.addEventListener('abort', () => end());
+    tryToPlay();
   });
 }
 
@@ -76,18 +73,16 @@ function loadSound(url: string, getPlayVolume: () => number): PlayableSound {
     try {
       player.play();
     } catch {
-      // On iPhones, `play` throws during a phone call. Ignore the error, because this function is
-      // called again every second.
+      // On iPhones, `play` throws during a phone call. Ignore the error, because `playToEnd` tries
+      // again every second.
     }
   }
 
   return {
     async play() {
       if (signal.aborted) return;
-      const ending = waitForEnd(player, signal, playIfPossible);
       player.volume = getPlayVolume();
-      playIfPossible();
-      await ending;
+      await playToEnd(player, signal, playIfPossible);
     },
     stop() {
       if (signal.aborted) return;

@@ -29,8 +29,11 @@ async function openStream(onSound: MicrophoneOptions['onSound']): Promise<Microp
 }
 
 function closeStream(stream: MicrophoneStream): void {
-  stream.stop();
-  stream.release();
+  try {
+    stream.stop();
+  } finally {
+    stream.release();
+  }
 }
 
 /** A microphone whose stream can be replaced. Stays closed after `signal` is aborted. */

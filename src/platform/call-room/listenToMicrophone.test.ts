@@ -2,10 +2,20 @@ import { listenToMicrophone } from './listenToMicrophone';
 
 class FakeAudioContext {
   static openCount = 0;
+  static latest: FakeAudioContext;
   audioWorklet = { addModule: async () => undefined };
   state = 'running';
+  onstatechange = (): void => undefined;
   constructor() {
     FakeAudioContext.openCount += 1;
+    FakeAudioContext.latest = this;
+  }
+  changeState(state: string): void {
+    this.state = state;
+    this.onstatechange();
+  }
+  async resume(): Promise<void> {
+    this.changeState('running');
   }
   createMediaStreamSource() {
     return { context: this, connect: () => undefined };
@@ -57,6 +67,15 @@ it.each([
   });
   expect(getUserMedia).toHaveBeenCalledTimes(5);
   expect(FakeAudioContext.openCount).toBe(0);
+});
+
+it('continues to listen after a phone call has interrupted the sound of the page', async () => {
+  mockMicrophone(Object.assign(new EventTarget(), { readyState: 'live', stop: jest.fn() }));
+  const call = new AbortController();
+  await listenToMicrophone({ signal: call.signal, onSound: jest.fn(), onLost: jest.fn() });
+  FakeAudioContext.latest.changeState('interrupted');
+  expect(FakeAudioContext.latest.state).toBe('running');
+  call.abort();
 });
 
 it('closes the microphone without reporting a loss if the call ends while it is replaced', async () => {

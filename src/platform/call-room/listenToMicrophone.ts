@@ -50,13 +50,38 @@ function createSourceWithVoiceSampleRate(stream: MediaStream) {
   }
 }
 
-/** Passes the sound of a microphone to `onSound`, until the returned audio context is closed. */
-async function forwardMicrophoneSound(
-  stream: MediaStream,
-  onSound: MicrophoneOptions['onSound'],
-): Promise<AudioContext> {
-  const { context, source } = createSourceWithVoiceSampleRate(stream);
+/**
+ * Safari on iPhones interrupts the context during a phone call, and does not always resume it
+ * afterwards. The call would then continue without the user's voice.
+ */
+function resumeAfterInterruptions(context: AudioContext): void {
+  context.onstatechange = () => {
+    if (context.state !== 'running' && context.state !== 'closed') {
+      context.resume().catch(() => undefined);
+    }
+  };
+}
+
+interface RunningMicrophone {
+  track: MediaStreamTrack;
+  close(): void;
+}
+
+/** Opens a microphone, and passes its sound to `onSound` until `close` is called. */
+async function startMicrophone(onSound: MicrophoneOptions['onSound']): Promise<RunningMicrophone> {
+  const stream = await navigator.mediaDevices.getUserMedia({
+    audio: { channelCount: 1, echoCancellation: true, noiseSuppression: true },
+  });
+  const track = stream.getAudioTracks()[0]!;
+  let context: AudioContext | undefined;
+  function close(): void {
+    track.stop();
+    void context?.close();
+  }
   try {
+    const microphone = createSourceWithVoiceSampleRate(stream);
+    context = microphone.context;
+    resumeAfterInterruptions(context);
     await loadWorklet(context);
     const worklet = new AudioWorkletNode(context, 'listener', {
       numberOfOutputs: 0,
@@ -65,42 +90,21 @@ async function forwardMicrophoneSound(
     });
     const { sampleRate } = context;
     worklet.port.onmessage = ({ data }: MessageEvent<Float32Array>) => onSound(data, sampleRate);
-    source.connect(worklet);
-    return context;
+    microphone.source.connect(worklet);
+    return { track, close };
   } catch (error) {
-    void context.close();
+    close();
     throw error;
   }
 }
-
-const stopMicrophone = (stream: MediaStream): void =>
-  stream.getTracks().forEach((track) => track.stop());
 
 /** Resolves when a microphone fails or is unplugged, or when the signal is aborted. */
-const waitForEnd = (stream: MediaStream, signal: AbortSignal): Promise<void> =>
+const waitForEnd = (track: MediaStreamTrack, signal: AbortSignal): Promise<void> =>
   new Promise((resolve) => {
-    const [track] = stream.getAudioTracks();
-    if (signal.aborted || track?.readyState === 'ended') resolve();
+    if (signal.aborted || track.readyState === 'ended') resolve();
     signal.addEventListener('abort', () => resolve());
-    track?.addEventListener('ended', () => resolve());
+    track.addEventListener('ended', () => resolve());
   });
-
-interface RunningMicrophone {
-  stream: MediaStream;
-  context: AudioContext;
-}
-
-async function startMicrophone(onSound: MicrophoneOptions['onSound']): Promise<RunningMicrophone> {
-  const stream = await navigator.mediaDevices.getUserMedia({
-    audio: { channelCount: 1, echoCancellation: true, noiseSuppression: true },
-  });
-  try {
-    return { stream, context: await forwardMicrophoneSound(stream, onSound) };
-  } catch (error) {
-    stopMicrophone(stream);
-    throw error;
-  }
-}
 
 /**
  * If the microphone stops within this time after opening, this counts as a failure. The recorded
@@ -123,9 +127,8 @@ async function replaceMicrophoneWhenItEnds(
   let failuresInARow = 0;
   for (;;) {
     const openedAt = performance.now();
-    await waitForEnd(microphone.stream, signal);
-    stopMicrophone(microphone.stream);
-    void microphone.context.close();
+    await waitForEnd(microphone.track, signal);
+    microphone.close();
     if (signal.aborted) return;
     const hasWorked = performance.now() - openedAt >= MIN_HEALTHY_MICROPHONE_UPTIME_MS;
     failuresInARow = hasWorked ? 0 : failuresInARow + 1;

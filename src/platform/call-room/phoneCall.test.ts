@@ -8,10 +8,8 @@ import {
   getPlayingSounds,
 } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
-import {
-  createAudioOutputSelector,
-  createIphoneAudioOutputSelector,
-} from './createAudioOutputSelector.native';
+import { createAudioOutputSelector } from './createAudioOutputSelector.android';
+import { createAudioOutputSelector as createIphoneAudioOutputSelector } from './createAudioOutputSelector.ios';
 import * as earpiece from './earpiece';
 import { listenToMicrophone } from './listenToMicrophone.native';
 import { SpeechQueue } from './SpeechQueue';

@@ -22,7 +22,7 @@ interface CrashReportingOptions {
  * The crash reporting library. Resolves to null before `start`, or if the library could not be
  * loaded or initialized. Never rejects.
  */
-let loading: Promise<SentryLibrary | null> = Promise.resolve(null);
+let library: Promise<SentryLibrary | null> = Promise.resolve(null);
 let navigation: ReturnType<SentryLibrary['reactNavigationIntegration']> | undefined;
 
 // The library loses these values when it starts, so they are kept here.
@@ -57,7 +57,7 @@ function initializeSentry(
 export const crashReporting = {
   start(options: CrashReportingOptions): void {
     if (!options.dsn) return;
-    loading = import('@sentry/react-native')
+    library = import('@sentry/react-native')
       .then((sentry) => {
         initializeSentry(sentry, options);
         return sentry;
@@ -69,14 +69,14 @@ export const crashReporting = {
   },
 
   capture(error: unknown, details: { tags: Record<string, string>; extra: object }): void {
-    void loading.then((sentry) =>
+    void library.then((sentry) =>
       sentry?.captureException(error, { tags: details.tags, extra: { ...details.extra } }),
     );
   },
 
   async setUser(newUser: CrashReportingUser | null): Promise<void> {
     user = newUser;
-    const sentry = await loading;
+    const sentry = await library;
     sentry?.setUser(newUser);
   },
 

@@ -56,17 +56,13 @@ export function createDurableBackupStorage(
       const copy = parseCopy(await store.get(key).catch(() => null));
       return copy && copy.version > originalVersion ? { value: copy.value } : undefined;
     },
-    async writeCopy(value) {
+    async writeCopy(value, { isOriginalStored = true } = {}) {
       if (!storageAccess.canWrite) return;
       const version = createVersion();
-      storeOriginalVersion(version);
+      // If the key-value store still has the old value, it must also keep the old version, so that
+      // `readNewerCopy` returns the copy.
+      if (isOriginalStored) storeOriginalVersion(version);
       await writeToDurableStore(serializeCopy({ version, value }));
-    },
-    async writeNewerCopy(value) {
-      if (!storageAccess.canWrite) return;
-      // The key-value store still has the old value, so do not store the new version there.
-      // `readNewerCopy` then recognises that the copy is newer.
-      await writeToDurableStore(serializeCopy({ version: createVersion(), value }));
     },
   };
 }

@@ -7,5 +7,4 @@ import type { CrashSafeBackupStorage } from './types';
 export const disabledCrashSafeBackupStorage: CrashSafeBackupStorage = {
   readNewerCopy: async () => undefined,
   writeCopy: async () => undefined,
-  writeNewerCopy: async () => undefined,
 };

@@ -20,13 +20,9 @@ export interface CrashSafeBackupStorage {
    */
   readNewerCopy(): Promise<{ readonly value: string | null } | undefined>;
   /**
-   * Call this function after each change of the value in the key-value store. Resolves when the
-   * copy is on the disk, or when the write has failed. Never rejects.
+   * Call this function after each change of the value in the key-value store. If the new value did
+   * not fit into that store, set `isOriginalStored` to false. Resolves when the copy is on the
+   * disk, or when the write has failed. Never rejects.
    */
-  writeCopy(value: string | null): Promise<void>;
-  /**
-   * Saves a value that did not fit into the key-value store, so that `readNewerCopy` returns it.
-   * Resolves when the value is on the disk, or when the write has failed. Never rejects.
-   */
-  writeNewerCopy(value: string): Promise<void>;
+  writeCopy(value: string | null, options?: { isOriginalStored?: boolean }): Promise<void>;
 }

@@ -2,7 +2,10 @@ import { createNamedBlobUrl, revokeNamedBlobUrl } from '../files/namedBlobUrls';
 import type { MetadataFreeImage, MetadataFreeImageUri } from './redrawnImage';
 import type { CropOptions, RectangleInPixels, SizeInPixels, TargetSize } from './types';
 
-/** Safari on iPhones limits the area of a canvas to 4096 × 4096 pixels. */
+/**
+ * Safari on iPhones limits the area of a canvas to 4096 × 4096 pixels. This limit for each side is
+ * stricter, but only for very long images.
+ */
 const MAX_CANVAS_SIDE = 4096;
 
 /**
@@ -71,8 +74,8 @@ export async function createImageFileWithCanvas({
   canvas.width = 0;
   canvas.height = 0;
   if (!blob) throw new Error('The image is too large for the canvas of this browser');
-  // The cast is safe: `MetadataFreeImageUri` stands for images without camera metadata, and a canvas
-  // writes no metadata.
+  // The cast is safe: `MetadataFreeImageUri` stands for images without camera metadata, and a
+  // canvas writes no metadata.
   return createNamedBlobUrl(blob, fileName) as MetadataFreeImageUri;
 }
 
@@ -125,10 +128,10 @@ export async function cropToJpeg(
   { area, size, quality }: CropOptions,
 ): Promise<MetadataFreeImage> {
   const image = await loadImage(uri);
-  const fullSize = area ?? { width: image.naturalWidth, height: image.naturalHeight };
+  const croppedSize = area ?? { width: image.naturalWidth, height: image.naturalHeight };
   return cropAndResizeLoadedImage(image, {
     area,
-    size: limitToCanvasSize(size ?? fullSize),
+    size: limitToCanvasSize(size ?? croppedSize),
     fileName: 'cropped.jpg',
     mimeType: 'image/jpeg',
     quality,

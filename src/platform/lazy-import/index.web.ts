@@ -1,4 +1,5 @@
-import { bypassScriptCache, reloadPageIfOutdated } from './staleScripts';
+import { bypassScriptCache } from './bypassScriptCache';
+import { reloadPageIfOutdated } from './reloadPageIfOutdated';
 
 const RETRY_DELAY_MS = 2000;
 

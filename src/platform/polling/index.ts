@@ -16,7 +16,8 @@ const delay = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve,
 
 /**
  * Calls `fetchResult` repeatedly until it resolves to a value other than undefined. Ignores failed
- * attempts. After the timeout, makes a final attempt, and rejects if that fails.
+ * attempts. So if there will never be a result, `fetchResult` must resolve to a value that says so.
+ * After the timeout, makes a final attempt, and rejects if that fails.
  */
 export async function poll<Result>(
   fetchResult: () => Promise<Result | undefined>,

@@ -57,8 +57,8 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
     state = { kind: 'requested', request, end: handleRequestResult(request) };
   }
 
-  async function handleRequestResult({ isGranted }: PendingLockRequest): Promise<void> {
-    const hasLock = await isGranted;
+  async function handleRequestResult(request: PendingLockRequest): Promise<void> {
+    const hasLock = await request.hasLock;
     mayPreviousPageHoldLock = false;
     // If `takeOver` was called during this request, `stealLock` handles the result.
     if (state.kind !== 'requested') return;
@@ -76,7 +76,7 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
       // First end the earlier request. Otherwise, the new request could take the lock from the
       // earlier one, and `onLost` would be called although this tab has the lock.
       previous.request.endEarly();
-      hasLock = await previous.request.isGranted;
+      hasLock = await previous.request.hasLock;
     }
     try {
       if (!hasLock) await requestLockBetweenBrowserTabs(name, { steal: true }, onLost);

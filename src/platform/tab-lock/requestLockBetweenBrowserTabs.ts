@@ -1,7 +1,7 @@
 /**
  * Requests a lock from the browser. Resolves when this tab has the lock, which it keeps until
- * another tab takes it with the option `steal`. `onLost` is called in that case. Rejects if the lock
- * is not granted.
+ * another tab takes it with the option `steal`. `onLost` is called in that case. Rejects if the
+ * lock is not granted.
  */
 export const requestLockBetweenBrowserTabs = (
   name: string,
@@ -28,8 +28,8 @@ export const requestLockBetweenBrowserTabs = (
 const WAIT_STEP_COUNT = 10;
 
 /**
- * Waits with several short timers, because a blocked page uses up only one of them. A single long
- * timer could end before the page handles a lock that was granted while the page was blocked.
+ * Waits with several short timers. While a page is frozen, only one of them can end. A single long
+ * timer could end as well, before the page handles a lock that the browser has granted meanwhile.
  */
 async function waitExcludingFrozenTime(timeMs: number): Promise<void> {
   for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {
@@ -39,7 +39,7 @@ async function waitExcludingFrozenTime(timeMs: number): Promise<void> {
 
 export interface PendingLockRequest {
   /** Resolves to whether this tab has received the lock. Never rejects. */
-  isGranted: Promise<boolean>;
+  hasLock: Promise<boolean>;
   /** Stops waiting before the timeout, and makes one last attempt to get the lock. */
   endEarly: () => void;
 }
@@ -53,7 +53,7 @@ export function requestLockWithTimeout(
   const controller = new AbortController();
   const endEarly = () => controller.abort();
   void waitExcludingFrozenTime(timeoutMs).then(endEarly);
-  const isGranted = requestLockBetweenBrowserTabs(name, { signal: controller.signal }, onLost)
+  const hasLock = requestLockBetweenBrowserTabs(name, { signal: controller.signal }, onLost)
     // Check once more whether the lock is free, because another tab may have released the lock at
     // the moment of the timeout.
     .catch(() => requestLockBetweenBrowserTabs(name, { ifAvailable: true }, onLost))
@@ -61,5 +61,5 @@ export function requestLockWithTimeout(
       () => true,
       () => false,
     );
-  return { isGranted, endEarly };
+  return { hasLock, endEarly };
 }

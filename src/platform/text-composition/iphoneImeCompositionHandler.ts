@@ -3,34 +3,23 @@ import { TextInput } from 'react-native';
 import type { ImeCompositionHandler } from './types';
 
 /**
- * Functions of the app's native iPhone module for the focused text field. Undefined in older
- * builds, which lack the module. Do not rename the functions, because installed builds use these
- * names.
+ * The app's native module, which works on the focused text field. Undefined in older builds. Do not
+ * rename the functions, because installed builds use these names.
  */
 const nativeTextInputModule = requireOptionalNativeModule<{
   /** Whether the user is composing a word with an input method. */
   isMakingWord(): boolean;
-  /**
-   * Finishes and autocorrects the word that the user is typing. The corrected text arrives in a
-   * later `onChangeText` event.
-   */
+  /** Autocorrects the last word. The corrected text arrives in a later `onChangeText` event. */
   finishWord(): void;
   /**
-   * Finishes and autocorrects the last word, and returns the field's new text immediately. If the
-   * user has typed more than `text` in the meantime, changes nothing and returns `text`.
+   * Autocorrects the last word, and returns the field's new text immediately. If the field does not
+   * contain `text`, because the user has typed more, changes nothing and returns `text`.
    */
   finishText(text: string): string;
-  /**
-   * Removes `text` from the beginning of the field. If the user is composing a word, waits until
-   * the word is finished.
-   */
-  takeOut(text: string): void;
-  /**
-   * Inserts `text` before what the user has typed, for example a message that could not be sent. If
-   * the user is composing a word, waits until the word is finished.
-   */
-  putBack(text: string): void;
-  /** Turns off the inline predictions of iOS, because React Native reports them like typed text. */
+  /** Removes a prefix. Waits until the user has finished composing a word. */
+  takeOut(prefix: string): void;
+  /** Inserts a prefix on a line of its own. Waits like `takeOut`. */
+  putBack(prefix: string): void;
   refuseGuesses(): void;
 }>('OmbrinTyping');
 
@@ -64,7 +53,8 @@ export const iphoneImeCompositionHandler: ImeCompositionHandler = {
       return;
     }
     // Make the iPhone autocorrect the last word now. Otherwise, it would do so only after the
-    // button's action, which would use the uncorrected text.
+    // button's action, which would use the uncorrected text. In builds without the module, the wait
+    // is still needed, because the iPhone corrects the word just after the touch.
     nativeTextInputModule?.finishWord();
     setTimeout(onFinished, AUTOCORRECTION_DELAY_MS);
   },

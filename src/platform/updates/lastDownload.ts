@@ -54,16 +54,17 @@ function recordDownloadedUpdate(manifest: { id: string; createdAt?: string }): v
 
 /**
  * Returns the id of the last downloaded bundle if that bundle has crashed, so that an older bundle
- * is running. Returns undefined if the app has not restarted since the download, or if the user has
- * installed a build with a newer bundle or another runtime version.
+ * is running.
  */
 export function findCrashedJsBundleId(): string | undefined {
   const { lastDownload } = storedUpdateState.read();
   if (!lastDownload || hasDownloadedSinceStart) return undefined;
-  const isRunning = lastDownload.id === runningJsBundleId;
-  const isOlderRunning = (Updates.createdAt?.getTime() ?? 0) < lastDownload.createdAt;
-  const isForThisBuild = lastDownload.runtimeVersion === Updates.runtimeVersion;
-  return !isRunning && isOlderRunning && isForThisBuild ? lastDownload.id : undefined;
+  if (lastDownload.id === runningJsBundleId) return undefined;
+  // If the user has installed another build of the app, the downloaded bundle may be older than the
+  // built-in one, or unable to run in this build. It has not crashed then.
+  const isNewerRunning = (Updates.createdAt?.getTime() ?? 0) >= lastDownload.createdAt;
+  const isForOtherBuild = lastDownload.runtimeVersion !== Updates.runtimeVersion;
+  return isNewerRunning || isForOtherBuild ? undefined : lastDownload.id;
 }
 
 /**

@@ -3,6 +3,12 @@ import { createTaskQueue } from '../queue';
 import { builtInConfig } from './builtInConfig';
 import { storedUpdateState } from './storedUpdateState';
 
+/*
+ * `expo-updates` sends the update channel in a header. If the app changes the header, the library
+ * keeps the change after a restart. So this file changes it only for a single request, unless the
+ * app stays on the new channel.
+ */
+
 const CHANNEL_HEADER = 'expo-channel-name';
 /**
  * The headers that this build sends when it checks for updates. `expo-updates` can only replace all
@@ -45,6 +51,18 @@ export const getCurrentUpdateChannel = (): string => currentChannel;
  */
 const enqueue = createTaskQueue();
 
+async function requestFromChannel<Result>(
+  channel: string,
+  request: () => Promise<Result>,
+): Promise<Result> {
+  try {
+    setUpdateRequestChannel(channel);
+    return await request();
+  } finally {
+    setUpdateRequestChannel(currentChannel);
+  }
+}
+
 /** Checks for an update, by default in the current channel. Does not change the current channel. */
 export const checkForUpdateInChannel = <Result>(
   channel: string | undefined,
@@ -52,12 +70,11 @@ export const checkForUpdateInChannel = <Result>(
 ): Promise<Result> =>
   enqueue(async () => {
     if (channel === undefined || channel === currentChannel) return check();
+    // If the app is closed during the check, its next start returns to this channel.
     storedUpdateState.update({ channelBeforeCheck: currentChannel });
     try {
-      setUpdateRequestChannel(channel);
-      return await check();
+      return await requestFromChannel(channel, check);
     } finally {
-      setUpdateRequestChannel(currentChannel);
       storedUpdateState.update({ channelBeforeCheck: undefined });
     }
   });
@@ -73,14 +90,11 @@ export const downloadFromUpdateChannel = (
 ): Promise<boolean> =>
   enqueue(async () => {
     if (channel === undefined || channel === currentChannel) return download();
-    try {
-      setUpdateRequestChannel(channel);
+    return requestFromChannel(channel, async () => {
       const isDownloaded = await download();
       if (isDownloaded) currentChannel = channel;
       return isDownloaded;
-    } finally {
-      setUpdateRequestChannel(currentChannel);
-    }
+    });
   });
 
 /**

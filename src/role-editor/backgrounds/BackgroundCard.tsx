@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import { Delete } from '@/ui/icons';
 import { Button, Picture } from '@/ui/kit';
 import type { BackgroundPanelLayout } from './backgroundsLayout';
@@ -19,7 +19,7 @@ export function BackgroundCard({ uri, positionLabel, cardStyle, onDelete }: Back
     <View className="overflow-hidden" style={cardStyle}>
       <Picture
         showsErrorText
-        source={getLocalFilePrefix(uri)}
+        source={resolveImageUri(uri)}
         style={StyleSheet.absoluteFill}
         accessibilityLabel=""
       />

@@ -1,44 +1,23 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { roleBackgroundsAtom, useAtom } from '@/core/state';
+import { roleBackgroundsAtom } from '@/core/state';
 import type { Contact } from '@/model';
-import {
-  Button,
-  goBackOrToTabs,
-  MAX_APP_WIDTH,
-  Navbar,
-  OverlayModal,
-  PINK_TEXT_CLASS,
-} from '@/ui/kit';
+import { Button, MAX_APP_WIDTH, Navbar, OverlayModal, PINK_TEXT_CLASS } from '@/ui/kit';
+import { useRunOnUnmount } from '@/ui/kit/useRunOnUnmount';
 import { profileFromContact } from '../profile/roleProfile';
 import { RoleProfilePreview } from '../profile/RoleProfilePreview';
 import { BackgroundPanel } from './BackgroundPanel';
+import { useScreenInput } from './useScreenInput';
 
 /**
  * The screen on which the user edits the background images of a role's profile. There is no save
- * button, because the role editor below this screen takes the images from `roleBackgroundsAtom`.
+ * button, because the images go back to the role editor when this screen closes.
  */
 export function RoleBackground() {
-  const [edited, setEdited] = useAtom(roleBackgroundsAtom);
-  // After a reload in the browser, `edited` is null, so leave this screen. Check only on mount,
-  // because going back also clears `edited`, and another check would go back a second time.
-  const leaveIfRoleIsMissing = useEffectEvent(() => {
-    if (!edited) goBackOrToTabs();
-  });
-  useEffect(() => {
-    leaveIfRoleIsMissing();
-  }, []);
-
-  if (!edited) return <View className="flex-1 bg-background" />;
-  return (
-    <BackgroundImagesEditor
-      role={edited.role}
-      images={edited.images}
-      onChange={(getImages) => setEdited((now) => now && { ...now, images: getImages(now.images) })}
-    />
-  );
+  const input = useScreenInput(roleBackgroundsAtom);
+  return input ? <BackgroundImagesEditor {...input} /> : <View className="flex-1 bg-background" />;
 }
 
 const removeImage = (images: string[], index: number): string[] =>
@@ -53,21 +32,20 @@ const moveImageToFront = (images: string[], index: number): string[] => [
 interface BackgroundImagesEditorProps {
   /** The role as it is in the role editor, with unsaved changes. */
   role: Contact;
-  images: string[];
-  /** Changes the images. `getImages` receives the current images, and returns the new images. */
-  onChange: (getImages: (images: string[]) => string[]) => void;
+  onClose: (images: string[]) => void;
 }
 
-function BackgroundImagesEditor({ role, images, onChange }: BackgroundImagesEditorProps) {
+function BackgroundImagesEditor({ role, onClose }: BackgroundImagesEditorProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
+  const [images, setImages] = useState(role.backgrounds ?? []);
+  useRunOnUnmount(() => onClose(images));
   const isEmpty = images.length === 0;
   const [isPreviewing, setIsPreviewing] = useState(false);
   const closePreview = () => setIsPreviewing(false);
   // If the role has no introduction, `profileFromContact` returns the persona instead. The preview
   // must not show the persona, so use the original introduction.
   const profile = { ...profileFromContact(role), intro: role.intro };
-
   return (
     <View className="flex-1 bg-background">
       <Navbar
@@ -89,9 +67,9 @@ function BackgroundImagesEditor({ role, images, onChange }: BackgroundImagesEdit
       >
         <BackgroundPanel
           backgrounds={images}
-          onAdd={(urls) => onChange((now) => [...now, ...urls])}
-          onRemove={(index) => onChange((now) => removeImage(now, index))}
-          onSetCover={(index) => onChange((now) => moveImageToFront(now, index))}
+          onAdd={(urls) => setImages((now) => [...now, ...urls])}
+          onRemove={(index) => setImages((now) => removeImage(now, index))}
+          onSetCover={(index) => setImages((now) => moveImageToFront(now, index))}
           isCovered={isPreviewing}
         />
       </ScrollView>

@@ -1,7 +1,6 @@
-import { logger } from '@/core/diagnostics';
 import { copyPhotoWithoutMetadata, getAssetFileBytes } from '@/core/media';
-import { checkImage } from '@/core/uploads';
 import { revokeBrowserImageUrl } from '@/platform/images';
+import { uploadRoleImage, type RoleImageUploadResult } from '../review/uploadRoleImage';
 
 /** Files of this size or larger are refused. */
 const PHOTO_SIZE_LIMIT_BYTES = 5 * 1024 * 1024;
@@ -13,13 +12,10 @@ export async function isPhotoTooLarge(photo: { uri: string; fileSize?: number })
 }
 
 export type PhotoUploadResult =
-  | { kind: 'accepted'; url: string }
-  /** The server's moderation has refused the photo. */
-  | { kind: 'refused' }
+  | RoleImageUploadResult
   | { kind: 'tooLarge' }
   /** The file is not an image. */
-  | { kind: 'unreadable' }
-  | { kind: 'failed' };
+  | { kind: 'unreadable' };
 
 async function uploadPhoto(uri: string): Promise<PhotoUploadResult> {
   const isLarge = await isPhotoTooLarge({ uri });
@@ -28,16 +24,10 @@ async function uploadPhoto(uri: string): Promise<PhotoUploadResult> {
   // the file is not an image.
   const copy = await copyPhotoWithoutMetadata(uri).catch(() => undefined);
   if (!copy) return { kind: 'unreadable' };
-  try {
-    const { success, imageUrl } = await checkImage(copy.uri);
-    return success && imageUrl ? { kind: 'accepted', url: imageUrl } : { kind: 'refused' };
-  } catch (error) {
-    logger.warning('Failed to check role background images:', error);
-    return { kind: 'failed' };
-  } finally {
-    // Browsers keep the copy until its URL is revoked. Phones delete temporary files themselves.
-    revokeBrowserImageUrl(copy.uri);
-  }
+  const result = await uploadRoleImage(copy.uri, 'Failed to check role background images:');
+  // Browsers keep the copy until its URL is revoked. Phones delete temporary files themselves.
+  revokeBrowserImageUrl(copy.uri);
+  return result;
 }
 
 /**

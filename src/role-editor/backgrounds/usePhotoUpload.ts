@@ -1,7 +1,8 @@
-import { useEffect, useRef } from 'react';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
+import { useRunOnUnmount } from '@/ui/kit/useRunOnUnmount';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { PHOTO_PROBLEM_TEXTS, showPhotoProblems, type PhotoProblem } from './photoProblems';
 import { uploadPhotos, type PhotoUploadResult } from './uploadPhotos';
@@ -28,38 +29,27 @@ function showUploadResults(results: PhotoUploadResult[]): void {
 }
 
 /**
- * Uploads photos, and shows the progress and the result in a toast. If the component unmounts, the
- * result is ignored.
+ * Returns `upload`, which uploads photos, and shows the progress and the result in a toast. It never
+ * rejects. If the component unmounts, the result is ignored.
  */
 export function usePhotoUpload(onUploaded: (urls: string[]) => void) {
   // During an upload, the component may re-render with a new `onUploaded`, so call the latest one.
   const callbacks = useStableCallbacks({ onUploaded });
   const isMounted = useIsMounted();
-  const isUploading = useRef(false);
-  useEffect(
-    () => () => {
-      if (isUploading.current) toast.dismiss(PHOTO_UPLOAD_TOAST.id);
-    },
-    [],
-  );
+  const { isBusy: isUploading, run } = useExclusiveTask();
+  useRunOnUnmount(() => {
+    if (isUploading) toast.dismiss(PHOTO_UPLOAD_TOAST.id);
+  });
 
-  const upload = async (uris: string[]): Promise<void> => {
-    isUploading.current = true;
-    toast.loading(i18n.t('加载中...'), PHOTO_UPLOAD_TOAST);
-    try {
+  const upload = (uris: string[]): Promise<void> =>
+    run(async () => {
+      toast.loading(i18n.t('加载中...'), PHOTO_UPLOAD_TOAST);
       const results = await uploadPhotos(uris);
       if (!isMounted()) return;
       showUploadResults(results);
       const urls = results.flatMap((result) => (result.kind === 'accepted' ? [result.url] : []));
       if (urls.length > 0) callbacks.onUploaded(urls);
-    } finally {
-      isUploading.current = false;
-    }
-  };
+    });
 
-  return {
-    /** Never rejects. */
-    upload,
-    isUploading: () => isUploading.current,
-  };
+  return { upload, isUploading };
 }

@@ -80,7 +80,6 @@ test.each([
   await pickAndSave(uris);
   expect(onAccepted.mock.calls).toEqual(accepted ? [[accepted]] : []);
   expect(shownToasts).toEqual(expectedToasts);
-  expect(atomStore.get(pickedPhotosAtom)).toBeNull();
 });
 
 test('after the screen has closed, an upload adds nothing and shows no message', async () => {

@@ -1,5 +1,4 @@
 import { router } from 'expo-router';
-import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
 import { isReadableImage } from '@/core/media';
@@ -40,22 +39,6 @@ async function pickUsablePhotos(limit: number): Promise<PickedPhotos> {
   return { uris, problems: [...problems] };
 }
 
-/** Prevents the browser's forward button from reopening the photo picker with these photos. */
-const clearPickedPhotos = () => atomStore.set(pickedPhotosAtom, null);
-
-/**
- * Opens the screen on which the user crops or removes photos. `onSave` is called with the remaining
- * photos if the user saves them.
- */
-function openPhotoPicker(uris: string[], onSave: (uris: string[]) => void): void {
-  const saveOnce = (photos: string[]) => {
-    clearPickedPhotos();
-    onSave(photos);
-  };
-  atomStore.set(pickedPhotosAtom, { uris, onSave: saveOnce });
-  router.push('/chat/photo-picker');
-}
-
 /**
  * Returns a function that lets the user pick up to `limit` photos, and never rejects. The user then
  * crops the photos on another screen, and this hook uploads them.
@@ -66,11 +49,9 @@ export function usePickBackgrounds(
   const { t } = useTranslation();
   const beginPicking = useScreenTaskStarter();
   const { upload, isUploading } = usePhotoUpload(onUploaded);
-  // Clear the photos when this screen closes, because only this screen can upload them.
-  useEffect(() => () => clearPickedPhotos(), []);
 
   return async (limit) => {
-    if (isUploading()) {
+    if (isUploading) {
       toast(t('图片正在上传中，请耐心等待'), { id: 'roleBackgroundUploading' });
       return;
     }
@@ -79,7 +60,8 @@ export function usePickBackgrounds(
       const { uris, problems } = await pickUsablePhotos(limit);
       showPhotoProblems(problems);
       if (uris.length === 0 || !isStillCurrent()) return;
-      openPhotoPicker(uris, (photos) => void upload(photos));
+      atomStore.set(pickedPhotosAtom, { uris, onSave: (photos) => void upload(photos) });
+      router.push('/chat/photo-picker');
     } catch (error) {
       logger.error('select role background images error', error);
       toast.error(t('图片处理失败，请重试'));

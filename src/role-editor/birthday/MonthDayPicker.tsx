@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { getMonthNameLocale } from '@/roles/birthday';
-import { WheelColumn } from './WheelColumn';
+import { WHEEL_ITEM_HEIGHT, WHEEL_PADDING, WheelColumn } from './WheelColumn';
 
 const createNumbersUpTo = (max: number) => Array.from({ length: max }, (_, index) => index + 1);
 
@@ -46,30 +46,32 @@ export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
   const { t, i18n } = useTranslation();
   const [year, month, day] = [value.getFullYear(), value.getMonth() + 1, value.getDate()];
   const dayCount = getDaysInMonth(value);
-  // A short month reduces the day, for example from 31 January to 29 February. Remember the chosen
-  // day, so that March shows 31 again.
+  /**
+   * The day that the user has chosen. A short month reduces `day`, for example from 31 January to 29
+   * February, but March shows 31 again.
+   */
   const [chosenDay, setChosenDay] = useState(day);
-  const isDayReducedToFit = chosenDay > day && day === dayCount;
   const suffixes = { month: t('月'), day: t('日') };
   const createLabelGetter = (kind: 'month' | 'day') => (item: number) =>
     monthDayItemLabel(item, { kind, language: i18n.language, suffixes });
 
   return (
-    <View className="h-[200px] w-full flex-row">
+    <View className="w-full flex-row">
       <View
         pointerEvents="none"
-        className="absolute inset-x-0 top-20 h-10 border-y border-text/10"
+        className="absolute inset-x-0 border-y border-text/10"
+        style={{ top: WHEEL_PADDING, height: WHEEL_ITEM_HEIGHT }}
       />
       <WheelColumn
         label={t('月')}
         items={MONTHS}
         value={month}
-        onChange={(selected) =>
-          onChange(createDateWithClampedDay(year, selected, isDayReducedToFit ? chosenDay : day))
-        }
+        onChange={(selected) => onChange(createDateWithClampedDay(year, selected, chosenDay))}
         getLabel={createLabelGetter('month')}
       />
       <WheelColumn
+        // Mount a new wheel for a month of another length. The old wheel would scroll when its last
+        // days disappear, which would count as a choice of the user.
         key={dayCount}
         label={t('日')}
         items={createNumbersUpTo(dayCount)}

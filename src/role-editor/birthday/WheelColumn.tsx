@@ -4,9 +4,10 @@ import { cn } from '@/core/app';
 import { useScrollEnd } from '@/ui/kit';
 import { getAccessibleStepperProps } from './getAccessibleStepperProps';
 
-const WHEEL_ITEM_HEIGHT = 40;
+const WHEEL_HEIGHT = 200;
+export const WHEEL_ITEM_HEIGHT = 40;
 /** Padding before the first and after the last item, so that the wheel can centre these items. */
-const WHEEL_PADDING = 80;
+export const WHEEL_PADDING = (WHEEL_HEIGHT - WHEEL_ITEM_HEIGHT) / 2;
 
 /**
  * Returns the index of the item that is centred at a scroll offset. Beyond the ends of the wheel,
@@ -18,6 +19,7 @@ export const clampIndex = (offset: number, count: number): number =>
 interface WheelColumnProps {
   label: string;
   items: readonly number[];
+  /** The selected item, which must be one of `items`. */
   value: number;
   onChange: (item: number) => void;
   getLabel: (item: number) => string;
@@ -25,12 +27,12 @@ interface WheelColumnProps {
 
 /**
  * A wheel of numbers for touch, mouse and the arrow keys. While the wheel turns, `onChange` is
- * called for each item that reaches the centre, so `value` is always the item that the user sees
- * there.
+ * called for each item that reaches the centre. The caller must immediately pass that item as
+ * `value`.
  */
 export function WheelColumn({ label, items, value, onChange, getLabel }: WheelColumnProps) {
   const list = useRef<ScrollView>(null);
-  const selectedIndex = Math.max(0, items.indexOf(value));
+  const selectedIndex = items.indexOf(value);
   /** The index of the item at the centre, according to the last scroll event. */
   const centredIndex = useRef(0);
 
@@ -75,6 +77,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
       aria-valuetext={getLabel(value)}
       {...getAccessibleStepperProps(step)}
       className="flex-1 rounded-2xl focus-visible:-outline-offset-2"
+      style={{ height: WHEEL_HEIGHT }}
     >
       <ScrollView
         ref={list}

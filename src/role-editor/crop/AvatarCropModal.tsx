@@ -13,11 +13,6 @@ interface AvatarCropModalProps {
    * browsers block file choosers after this key.
    */
   onEscape: () => void;
-  /**
-   * Called when the closing animation has ended, but only on iOS. The app can then open the photo
-   * album again, which iOS refuses during the animation.
-   */
-  onClosed: () => void;
   onConfirm: (uri: MetadataFreeImageUri) => void;
 }
 

@@ -4,19 +4,12 @@ import { router, Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
 import { Alert, BackHandler, Text } from 'react-native';
 import { queryClient } from '@/core/query';
-import {
-  atomStore,
-  getContacts,
-  getGroups,
-  groupsAtom,
-  roleBackgroundsAtom,
-  setContacts,
-} from '@/core/state';
+import { atomStore, getContacts, getGroups, groupsAtom, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { mockApi, storeSession } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
-import { Navbar } from '@/ui/kit';
+import { RoleBackground } from '../backgrounds/RoleBackground';
 import { RoleEditor } from './RoleEditor';
 
 // The router's testing library mocks `react-native-reanimated` without `useReducedMotion`, so add
@@ -47,7 +40,7 @@ function open(address: string) {
     _layout: () => <Stack />,
     index: () => <Text>list</Text>,
     'chat/roleEditor': Editor,
-    'chat/roleBackground': () => <Navbar />,
+    'chat/roleBackground': RoleBackground,
     'chat/index': () => <Text>chat</Text>,
   });
   act(() => router.push(address as '/'));
@@ -117,24 +110,29 @@ test.each([
   mockApi(responses);
   setContacts(() => [{ ...storedRole, ...backgroundFields }]);
   const { getPathname } = open('/chat/roleEditor?id=r');
-  /** Opens the screen for the images, changes them there, and returns to the form. */
-  const editImages = async (newImages: string[]) => {
+  const deleteImages = async () => {
     await press('Background images');
-    expect(getPathname()).toBe('/chat/roleBackground');
-    const edited = atomStore.get(roleBackgroundsAtom)!;
-    act(() => atomStore.set(roleBackgroundsAtom, { ...edited, images: newImages }));
-    await press('Back');
-    return edited.images;
+    for (let count = images.length; count > 0; count -= 1) await press(`Delete 1/${count}`);
   };
 
-  expect(await editImages(images)).toEqual(images);
+  await press('Background images');
+  expect(screen.getAllByRole('button', { name: /^Delete/ })).toHaveLength(images.length);
+  await press('Back');
+  await press('Back');
+  expect(getPathname()).toBe('/');
+
+  // If the user leaves both screens at once, the changes are discarded.
+  act(() => router.push('/chat/roleEditor?id=r'));
+  await deleteImages();
+  act(() => router.dismissAll());
+  act(() => router.push('/chat/roleEditor?id=r'));
   await press('Back');
   expect(getPathname()).toBe('/');
   expect(alert).not.toHaveBeenCalled();
 
   act(() => router.push('/chat/roleEditor?id=r'));
-  await editImages([]);
-  expect(await editImages([])).toEqual([]);
+  await deleteImages();
+  await press('Back');
   await press('Back');
   expect(getPathname()).toBe('/chat/roleEditor');
   expect(alert).toHaveBeenCalledTimes(1);

@@ -5,18 +5,10 @@ import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { getContacts } from '@/core/state';
-import type { Contact } from '@/model';
-import { createId } from '@/platform/ids';
-import {
-  BOT_PERSONA_KEYS,
-  pickDefinedFields,
-  resolveBackgrounds,
-  toEditorMode,
-  useContact,
-} from '@/roles/contacts';
+import { useContact } from '@/roles/contacts';
 import { PageTopGradient, RoleNotFound, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
-import { defaultCreatorNameForMode, type RoleEditorSettings } from '../rules';
 import { EditorHeader } from './EditorHeader';
+import { createNewRoleSettings, getSettingsOfStoredRole } from './initialRoleSettings';
 import { RoleForm } from './RoleForm';
 import { useRoleAuthor } from './useRoleAuthor';
 
@@ -57,36 +49,13 @@ export function RoleEditor() {
 }
 
 /**
- * Calls `create` as soon as `source` is loaded, and returns the same settings in all later renders.
- * The form thus stays open, even if `source` is loaded again or deleted.
+ * Returns the first value that is defined, also in all later renders. The form thus stays open, even
+ * if its role is deleted or the user's account is loaded again.
  */
-function useInitialRoleSettings<Source>(
-  source: Source | undefined,
-  create: (source: Source) => RoleEditorSettings,
-): RoleEditorSettings | undefined {
-  const [settings, setSettings] = useState<RoleEditorSettings>();
-  if (settings || !source) return settings;
-  const initialSettings = create(source);
-  setSettings(initialSettings);
-  return initialSettings;
-}
-
-function addCreatorName(settings: RoleEditorSettings, creatorName: string): RoleEditorSettings {
-  return creatorName ? { ...settings, creatorName } : settings;
-}
-
-/** Returns the fields that the form edits, without fields such as the role's last message. */
-function pickEditedFields(role: Contact): RoleEditorSettings {
-  const { id, name, serverId, templateId } = role;
-  return {
-    ...pickDefinedFields(role, BOT_PERSONA_KEYS),
-    id,
-    name,
-    serverId,
-    templateId,
-    // Older roles have a single `background` instead of the list `backgrounds`.
-    backgrounds: resolveBackgrounds({ backgrounds: role.backgrounds, background: role.background }),
-  };
+function useFirstValue<Value>(value: Value | undefined): Value | undefined {
+  const [firstValue, setFirstValue] = useState(value);
+  if (firstValue === undefined && value !== undefined) setFirstValue(value);
+  return firstValue ?? value;
 }
 
 interface ExistingRoleEditorProps {
@@ -97,15 +66,11 @@ interface ExistingRoleEditorProps {
 
 function ExistingRoleEditor({ id, creationMode, isReviewedOnOpen }: ExistingRoleEditorProps) {
   const { contact } = useContact(id);
+  const openedRole = useFirstValue(contact);
   // `author` is only needed for roles without a creator's name. Use a cached account of any age,
   // and do not wait for a missing account, because the form can add the name later.
   const { author } = useRoleAuthor({ creatorStaleTimeMs: Infinity });
-  const initialSettings = useInitialRoleSettings(contact, (role) => {
-    const mode = toEditorMode({ remoteMode: creationMode ?? role.creationMode });
-    const creatorName = role.creatorName ?? defaultCreatorNameForMode(mode, author);
-    return addCreatorName({ ...pickEditedFields(role), creationMode: mode }, creatorName);
-  });
-  if (!initialSettings) {
+  if (!openedRole) {
     // The app loads all roles when it starts, so this role does not exist.
     return (
       <View className="flex-1 bg-background">
@@ -116,8 +81,8 @@ function ExistingRoleEditor({ id, creationMode, isReviewedOnOpen }: ExistingRole
   return (
     <RoleForm
       isCreate={false}
-      initialSettings={initialSettings}
-      role={contact}
+      createInitialSettings={() => getSettingsOfStoredRole(openedRole, author, creationMode)}
+      storedRole={contact}
       author={author}
       isReviewedOnOpen={isReviewedOnOpen}
     />
@@ -128,16 +93,12 @@ function NewRoleEditor({ isReviewedOnOpen }: { isReviewedOnOpen: boolean }) {
   // The user may have become a creator on another device, so fetch the account again if the cached
   // one is older than a minute. The form then adds the button that switches the mode.
   const { author, shouldWait } = useRoleAuthor({ creatorStaleTimeMs: 60_000 });
-  const initialSettings = useInitialRoleSettings(shouldWait ? undefined : author, (loaded) => {
-    const mode = loaded.hasCreatorAccount ? 'professional' : 'basic';
-    const settings = { id: createId(), name: '', creationMode: mode } as const;
-    return addCreatorName(settings, defaultCreatorNameForMode(mode, loaded));
-  });
-  if (!initialSettings) return <LoadingEditor />;
+  const loadedAuthor = useFirstValue(shouldWait ? undefined : author);
+  if (!loadedAuthor) return <LoadingEditor />;
   return (
     <RoleForm
       isCreate
-      initialSettings={initialSettings}
+      createInitialSettings={() => createNewRoleSettings(loadedAuthor)}
       author={author}
       isReviewedOnOpen={isReviewedOnOpen}
     />

@@ -1,38 +1,60 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { useGroupAvatarRefresh } from '@/chat';
-import { FullScreenLoading, PageTopGradient } from '@/ui/kit';
+import type { Contact } from '@/model';
+import { PageTopGradient } from '@/ui/kit';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
-import { AvatarCropModal } from '../crop/AvatarCropModal';
-import { RoleReviewModal } from '../review/RoleReviewModal';
+import { useAvatarCheck } from '../review/useAvatarCheck';
+import { getRoleEditorMode, type RoleEditorSettings } from '../rules';
 import { AvatarButton } from './AvatarButton';
-import { openBackgroundImagesEditor } from './backgroundEditing';
 import { BirthdaySheet } from './BirthdaySheet';
 import { CreatorTermsCheckbox } from './CreatorTermsCheckbox';
 import { EditorHeader } from './EditorHeader';
 import { RoleEditorFields } from './fields/RoleEditorFields';
+import { openBackgroundImagesEditor } from './openBackgroundImagesEditor';
 import { RoleFormScrollView } from './RoleFormScrollView';
-import { SaveBar, useSaveBarHeight } from './SaveBar';
-import { useRoleForm, type RoleFormOptions } from './useRoleForm';
+import { useSaveBarHeight } from './SaveBar';
+import { SaveRoleControls } from './SaveRoleControls';
+import type { RoleAuthor } from './useRoleAuthor';
+import { useRoleDraft } from './useRoleDraft';
 
-export function RoleForm(options: RoleFormOptions) {
-  const { isCreate, author } = options;
+interface RoleFormProps {
+  /** Called once, when the form opens. */
+  createInitialSettings: () => RoleEditorSettings;
+  isCreate: boolean;
+  /** The stored role, which may change while the form is open. Missing for a new role. */
+  storedRole?: Contact;
+  author: RoleAuthor;
+  isReviewedOnOpen: boolean;
+}
+
+export function RoleForm({
+  createInitialSettings,
+  isCreate,
+  storedRole,
+  author,
+  isReviewedOnOpen,
+}: RoleFormProps) {
   const { t } = useTranslation();
-  const { GroupAvatarAuditComponent, ...groupUpdates } = useGroupAvatarRefresh();
-  const form = useRoleForm({ ...options, groupUpdates });
-  const { settings, setSettingsFromUser, mode } = form;
+  const { draft, getDraft, setSettingsFromUser, toggleCreationMode } = useRoleDraft(
+    createInitialSettings,
+    author,
+  );
+  const { settings } = draft;
+  const mode = getRoleEditorMode(settings);
+  const { startAvatarCheck, getRunningAvatarCheck } = useAvatarCheck((avatar) =>
+    setSettingsFromUser((now) => ({ ...now, avatar })),
+  );
+  const [agreedToTerms, setAgreedToTerms] = useState(false);
   const [isBirthdayOpen, setIsBirthdayOpen] = useState(false);
-  const saveBarHeight = useSaveBarHeight();
 
-  // Each keystroke renders the form. The header, the avatar, the save button and the parts of
-  // `RoleEditorFields` are memoized, so they need callbacks that stay the same.
+  // Each keystroke renders the form. The header, the avatar and the parts of `RoleEditorFields` are
+  // memoized, so they need callbacks that stay the same.
   const handlers = useStableCallbacks({
-    toggleCreationMode: form.toggleCreationMode,
-    pickAvatar: () => void form.avatarPicker.openAvatarAlbum(),
-    pickBackground: () => openBackgroundImagesEditor(settings),
+    toggleCreationMode,
+    startAvatarCheck,
+    pickBackground: () => openBackgroundImagesEditor(settings, setSettingsFromUser),
     openBirthday: () => setIsBirthdayOpen(true),
-    save: () => void form.save(),
   });
 
   return (
@@ -43,12 +65,12 @@ export function RoleForm(options: RoleFormOptions) {
         title={t('编辑角色')}
         onSwitchMode={author.hasCreatorAccount ? handlers.toggleCreationMode : undefined}
       />
-      <RoleFormScrollView bottomPadding={saveBarHeight}>
+      <RoleFormScrollView bottomPadding={useSaveBarHeight()}>
         <AvatarButton
           avatar={settings.avatar}
           name={settings.name}
           isCreate={isCreate}
-          onPress={handlers.pickAvatar}
+          onPicked={handlers.startAvatarCheck}
         />
         <RoleEditorFields
           settings={settings}
@@ -59,26 +81,28 @@ export function RoleForm(options: RoleFormOptions) {
           onPressBirthday={handlers.openBirthday}
         />
         {isCreate && mode === 'professional' ? (
-          <CreatorTermsCheckbox isAgreed={form.agreedToTerms} onToggle={form.toggleAgreedToTerms} />
+          <CreatorTermsCheckbox
+            isAgreed={agreedToTerms}
+            onToggle={() => setAgreedToTerms(!agreedToTerms)}
+          />
         ) : null}
       </RoleFormScrollView>
-      <SaveBar
-        isIncomplete={!form.isComplete}
-        disabled={form.isComplete && !form.isChanged}
-        onPress={handlers.save}
+      <SaveRoleControls
+        draft={draft}
+        getDraft={getDraft}
+        setSettingsFromUser={setSettingsFromUser}
+        isCreate={isCreate}
+        storedRole={storedRole}
+        agreedToTerms={agreedToTerms}
+        getAvatarCheck={getRunningAvatarCheck}
+        isReviewedOnOpen={isReviewedOnOpen}
       />
-
-      <AvatarCropModal {...form.avatarPicker.cropModal} />
-      <FullScreenLoading visible={form.isLockedBySaving} />
       <BirthdaySheet
         isOpen={isBirthdayOpen}
         birthday={settings.birthday}
         onChange={(birthday) => setSettingsFromUser((now) => ({ ...now, birthday }))}
         onClose={() => setIsBirthdayOpen(false)}
       />
-      <RoleReviewModal params={form.roleModal} onClose={form.closeRoleModal} />
-      {/* Draws the avatars of the role's groups after a save. Always invisible. */}
-      <GroupAvatarAuditComponent />
     </View>
   );
 }

@@ -1,14 +1,16 @@
+import { i18n } from '@/core/i18n';
 import type { RoleEditorMode } from '@/roles/contacts';
 import {
   creatorNameAfterModeSwitch,
+  DEFAULT_LABELS,
   defaultCreatorNameForMode,
   getRoleEditorMode,
+  MERGE_KEYS,
   switchMode,
+  type AuthorNicknames,
   type PersonaFieldLabels,
-  type PersonaFormatOptions,
   type RoleEditorSettings,
   type SettingsBeforeAndAfterModeSwitch,
-  type UserNicknameAndCreatorNickname,
 } from '../rules';
 
 /**
@@ -32,13 +34,10 @@ export function updateRoleSettingsInDraft(
 }
 
 /** Fills in the creator's name if it was not known yet when the form opened. */
-export function fillMissingCreatorName(
-  draft: RoleDraft,
-  names: UserNicknameAndCreatorNickname,
-): RoleDraft {
+export function fillMissingCreatorName(draft: RoleDraft, nicknames: AuthorNicknames): RoleDraft {
   const { settings, baseline } = draft;
   if (settings.creatorName !== undefined) return draft;
-  const creatorName = defaultCreatorNameForMode(getRoleEditorMode(settings), names);
+  const creatorName = defaultCreatorNameForMode(getRoleEditorMode(settings), nicknames);
   if (!creatorName) return draft;
   // Also add the name to `baseline`. Otherwise, the name would count as an unsaved change by the
   // user.
@@ -49,16 +48,21 @@ export function fillMissingCreatorName(
   };
 }
 
-export function toggleRoleEditorMode(
-  draft: RoleDraft,
-  nicknames: UserNicknameAndCreatorNickname,
-  labels: PersonaFieldLabels,
-  options: PersonaFormatOptions,
-): RoleDraft {
+/** Translates the labels of the fields that become part of the persona in the basic mode. */
+const translatePersonaFieldLabels = (): PersonaFieldLabels =>
+  // The cast restores the types of the keys, which `Object.fromEntries` drops.
+  Object.fromEntries(
+    MERGE_KEYS.map((key) => [key, i18n.t(DEFAULT_LABELS[key])]),
+  ) as PersonaFieldLabels;
+
+export function toggleRoleEditorMode(draft: RoleDraft, nicknames: AuthorNicknames): RoleDraft {
   const { settings, baseline } = draft;
   const fromMode = getRoleEditorMode(settings);
   const toMode: RoleEditorMode = fromMode === 'basic' ? 'professional' : 'basic';
-  const switched = switchMode(draft, toMode, labels, options);
+  const switched = switchMode(draft, toMode, translatePersonaFieldLabels(), {
+    language: i18n.language,
+    ageUnit: i18n.t('岁'),
+  });
   // If `switchMode` has restored the role from the old snapshot, it returns no new snapshot. The
   // creator's name is then restored, too.
   if (!switched.snapshot) return { ...switched, baseline };

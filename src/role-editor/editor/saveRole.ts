@@ -1,21 +1,30 @@
-import type { useGroupAvatarRefresh } from '@/chat';
 import { API_ERROR_TOAST } from '@/core/api';
 import { i18n } from '@/core/i18n';
-import { processWidgetAvatarUri } from '@/core/widget';
 import { toast } from '@/platform/toast';
 import type { RoleReviewResult } from '../review/reviewRoleSettings';
-import { getRoleEditorMode, type RoleEditorSettings } from '../rules';
-import { createContact } from '../save/createContact';
-import { updateContact } from '../save/updateContact';
+import type { RoleEditorSettings } from '../rules';
 import type { RoleDraft } from './roleDraft';
-import type { RoleSaveStep } from './roleSaveStep';
-import { showFormIssue, type RoleFormValidationOptions } from './showFormIssue';
+import { storeRole, type GroupUpdates } from './storeRole';
+import { validateRoleForm, type RoleFormValidationOptions } from './validateRoleForm';
 
-/** Functions that update the role's groups. They never reject. */
-export type GroupUpdates = Pick<
-  ReturnType<typeof useGroupAvatarRefresh>,
-  'refreshGroupAvatarsForContact' | 'refreshGroupMembersForContact'
->;
+/**
+ * The steps of a save, in their order. If a step fails, the value is `editing` again.
+ * - `checkingAvatar`: the server is checking a new avatar. Skipped if no check is running.
+ * - `reviewing`: the server reviews the texts, and a sheet shows the progress.
+ * - `storing`: the server is storing the role.
+ * - `accepted`: the server has stored an existing role, and the app is updating its own data.
+ *   Skipped for new roles.
+ * - `saved`: the editor closes.
+ */
+export type RoleSaveStep =
+  'editing' | 'checkingAvatar' | 'reviewing' | 'storing' | 'accepted' | 'saved';
+
+/**
+ * Whether a loading screen covers the form, so that the user cannot leave the editor. False during
+ * the step `reviewing`, in which a sheet covers the form instead.
+ */
+export const isFormLockedBySaving = (step: RoleSaveStep): boolean =>
+  step === 'checkingAvatar' || step === 'storing' || step === 'accepted';
 
 export interface SaveRoleOptions extends RoleFormValidationOptions {
   /** Returns the newest draft, with the changes that were made since the save began. */
@@ -29,25 +38,6 @@ export interface SaveRoleOptions extends RoleFormValidationOptions {
   groupUpdates: GroupUpdates;
 }
 
-function updateAvatarInWidget(saved: RoleEditorSettings, baseline: RoleEditorSettings): void {
-  if (typeof saved.avatar !== 'string' || saved.avatar === baseline.avatar) return;
-  const oldAvatar = typeof baseline.avatar === 'string' ? baseline.avatar : undefined;
-  void processWidgetAvatarUri(saved.avatar, oldAvatar);
-}
-
-async function updateRoleInGroups(
-  saved: RoleEditorSettings,
-  baseline: RoleEditorSettings,
-  groupUpdates: GroupUpdates,
-): Promise<void> {
-  if (saved.avatar !== baseline.avatar) {
-    // This call also updates the role's name in the groups, so a new name needs no second call.
-    await groupUpdates.refreshGroupAvatarsForContact(saved);
-  } else if (saved.name !== baseline.name) {
-    groupUpdates.refreshGroupMembersForContact(saved);
-  }
-}
-
 /**
  * Validates the role in the editor's form, has the server review it, and stores it. Resolves to
  * whether the role was saved. Shows errors to the user, and never rejects.
@@ -57,7 +47,7 @@ export async function saveRole(
   { isOpen, onStep }: { isOpen: () => boolean; onStep: (step: RoleSaveStep) => void },
 ): Promise<boolean> {
   const { isCreate, getDraft, getAvatarCheck, reviewRole, groupUpdates } = options;
-  if (showFormIssue(getDraft().settings, options)) return false;
+  if (!validateRoleForm(getDraft().settings, options)) return false;
 
   const avatarCheck = getAvatarCheck();
   if (avatarCheck) {
@@ -68,27 +58,23 @@ export async function saveRole(
 
   // Read the draft after the avatar check, which adds the accepted avatar to the draft. Until the
   // save ends, a sheet or a loading screen covers the form, so the user cannot change the draft.
-  const { settings: draftSettings, baseline } = getDraft();
+  const { settings, baseline } = getDraft();
   onStep('reviewing');
-  const review = await reviewRole(draftSettings);
+  const review = await reviewRole(settings);
   if (!isOpen() || !review.approved) return false;
-  // Check the form again, because the review may have removed all words of a required field.
-  if (showFormIssue(review.settings, options)) return false;
+  // Validate the form again, because the review may have removed all words of a required field.
+  if (!validateRoleForm(review.settings, options)) return false;
 
   onStep('storing');
-  const settings = {
-    ...review.settings,
-    creationMode: getRoleEditorMode(review.settings),
-    creatorName: review.settings.creatorName?.trim() ?? '',
-  };
-  const isStored = isCreate
-    ? await createContact(settings)
-    : await updateContact({ baseline, settings, onAccepted: () => onStep('accepted') });
-  if (!isStored) return false;
-
-  updateAvatarInWidget(settings, baseline);
-  if (!isCreate) await updateRoleInGroups(settings, baseline, groupUpdates);
+  const isStored = await storeRole(review.settings, {
+    isCreate,
+    baseline,
+    groupUpdates,
+    onAccepted: () => onStep('accepted'),
+  });
   // This success toast replaces the error toast of an earlier attempt to save.
-  if (isOpen()) toast.success(i18n.t(isCreate ? '创建成功' : '保存成功'), API_ERROR_TOAST);
-  return true;
+  if (isStored && isOpen()) {
+    toast.success(i18n.t(isCreate ? '创建成功' : '保存成功'), API_ERROR_TOAST);
+  }
+  return isStored;
 }

@@ -1,10 +1,10 @@
 import { useQuery, type UseQueryResult } from '@tanstack/react-query';
 import { profileQuery } from '@/core/profile';
 import { creatorAccountQuery, isCreatorAccount } from '@/roles/creators';
-import type { UserNicknameAndCreatorNickname } from '../rules';
+import type { AuthorNicknames } from '../rules';
 
 /** The user as the author of a role, with the names that the role can show for its author. */
-export interface RoleAuthor extends UserNicknameAndCreatorNickname {
+export interface RoleAuthor extends AuthorNicknames {
   /** Only users with a creator account can use the mode `professional`. */
   hasCreatorAccount: boolean;
 }

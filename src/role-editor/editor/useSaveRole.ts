@@ -1,7 +1,6 @@
 import { useRef, useState } from 'react';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
-import type { RoleSaveStep } from './roleSaveStep';
-import { saveRole, type SaveRoleOptions } from './saveRole';
+import { saveRole, type RoleSaveStep, type SaveRoleOptions } from './saveRole';
 
 export function useSaveRole(options: SaveRoleOptions) {
   const isOpen = useIsMounted();

@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { AttentionBadge } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
-import type { RoleReviewRejection } from './reviewRoleSettings';
+import type { RoleReviewRefusal } from './reviewRoleSettings';
 import type { RoleReviewModalState } from './useRoleReview';
 
 interface RoleReviewModalProps {
@@ -46,7 +46,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
       aria-label={isReviewing ? t('角色创建中') : t('角色设定需调整')}
       className={isReviewing ? 'gap-3 px-6 pt-10' : 'gap-3 px-6 pt-8'}
     >
-      {refusal ? <RoleRejectedMessage refusal={refusal} onEdit={editRole} /> : <ReviewProgress />}
+      {refusal ? <RefusalMessage refusal={refusal} onEdit={editRole} /> : <ReviewProgress />}
     </BottomSheetWrapper>
   );
 }
@@ -68,12 +68,12 @@ function ReviewProgress() {
   );
 }
 
-interface RoleRejectedMessageProps {
-  refusal: RoleReviewRejection;
+interface RefusalMessageProps {
+  refusal: RoleReviewRefusal;
   onEdit: () => void;
 }
 
-function RoleRejectedMessage({ refusal, onEdit }: RoleRejectedMessageProps) {
+function RefusalMessage({ refusal, onEdit }: RefusalMessageProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -83,7 +83,7 @@ function RoleRejectedMessage({ refusal, onEdit }: RoleRejectedMessageProps) {
       </ThemedText>
       <ThemedText type="moment" className="text-center text-text/70">
         {refusal.failReason === 'words' ? (
-          <RejectedFieldSentence label={refusal.failedFields[0]} />
+          <RefusedFieldSentence label={refusal.failedFields[0]} />
         ) : (
           t('请修改角色设定，完善后即可开启对话。')
         )}
@@ -94,7 +94,7 @@ function RoleRejectedMessage({ refusal, onEdit }: RoleRejectedMessageProps) {
 }
 
 /** Names the refused field in bold. */
-function RejectedFieldSentence({ label }: { label: string }) {
+function RefusedFieldSentence({ label }: { label: string }) {
   const { t } = useTranslation();
   // Translate the sentence with a line break instead of the label, to find the label's position.
   const sentence = t('检测到「{{field}}」字段包含不合适的内容，请修改后重试。', { field: '\n' });

@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 import { checkText, reviewContent } from '@/core/moderation';
 import { hasSensitive, roleContent, stripHints, type RoleEditorSettings } from '../rules';
 
-export type RoleReviewRejection =
+export type RoleReviewRefusal =
   /**
    * The role's name contains refused words. The app removes such words from other texts, but only
    * the user may change the name. `failedFields` contains the translated label of the name field.
@@ -19,7 +19,7 @@ export type RoleReviewResult =
    * be empty. `saveRole` checks this.
    */
   | { approved: true; settings: RoleEditorSettings }
-  | RoleReviewRejection
+  | RoleReviewRefusal
   /** A request has failed. The user has already seen an error toast. */
   | { approved: false; networkError: true };
 
@@ -32,7 +32,7 @@ export interface RoleReviewOptions {
   removeWordsFromForm: (words: string[]) => void;
 }
 
-const createNameRejection = (): RoleReviewRejection => ({
+const createNameRefusal = (): RoleReviewRefusal => ({
   approved: false,
   failReason: 'words',
   failedFields: [i18n.t('昵称')],
@@ -43,13 +43,13 @@ async function reviewNameAndTexts(
   { isCreate, removeWordsFromForm }: RoleReviewOptions,
 ): Promise<RoleReviewResult> {
   const nameCheck = await checkText(settings.name, 'NICKNAME_INPUT');
-  if (!nameCheck.isApproved) return createNameRejection();
+  if (!nameCheck.isApproved) return createNameRefusal();
 
   const textCheck = await checkText(roleContent(settings), 'PERSONA_INPUT');
   // If the server refuses the texts without naming any words, leave the decision to the review of
   // the whole role below.
   const refusedWords = textCheck.isApproved ? [] : (textCheck.hint ?? []);
-  if (hasSensitive(settings.name, refusedWords)) return createNameRejection();
+  if (hasSensitive(settings.name, refusedWords)) return createNameRefusal();
   if (refusedWords.length > 0) {
     removeWordsFromForm(refusedWords);
     trackDeleteWords(refusedWords, isCreate);

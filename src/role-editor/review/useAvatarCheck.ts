@@ -1,10 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { logger } from '@/core/diagnostics';
-import { checkImage } from '@/core/uploads';
 import type { MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
+import { uploadRoleImage } from './uploadRoleImage';
 
 const AVATAR_CHECK_TOAST = { id: 'checkImage' };
 
@@ -32,7 +31,7 @@ export function useAvatarCheck(onAccepted: (avatarUrl: string) => void) {
 
   const startAvatarCheck = (uri: MetadataFreeImageUri): void => {
     toast.loading(t('加载中...'), AVATAR_CHECK_TOAST);
-    const check = uploadAvatarForCheck(uri).then((result) => {
+    const check = uploadRoleImage(uri, 'Failed to check role avatar:').then((result) => {
       const isOutdated = runningCheck.current !== check;
       if (isOutdated) return false;
       runningCheck.current = undefined;
@@ -53,17 +52,4 @@ export function useAvatarCheck(onAccepted: (avatarUrl: string) => void) {
   };
 
   return { startAvatarCheck, getRunningAvatarCheck: () => runningCheck.current };
-}
-
-type AvatarCheckResult =
-  { kind: 'accepted'; url: string } | { kind: 'refused' } | { kind: 'failed' };
-
-async function uploadAvatarForCheck(uri: MetadataFreeImageUri): Promise<AvatarCheckResult> {
-  try {
-    const { success, imageUrl } = await checkImage(uri);
-    return success && imageUrl ? { kind: 'accepted', url: imageUrl } : { kind: 'refused' };
-  } catch (error) {
-    logger.warning('Failed to check role avatar:', error);
-    return { kind: 'failed' };
-  }
 }

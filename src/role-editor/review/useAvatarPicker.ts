@@ -1,9 +1,9 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isIos } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { pickImages, type MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
+import { runAfterModalCloses } from '@/ui/kit';
 
 /**
  * Lets the user pick a photo from the album and crop it. `onPicked` receives the cropped photo.
@@ -13,7 +13,6 @@ export function useAvatarPicker(onPicked: (uri: MetadataFreeImageUri) => void) {
   const { t } = useTranslation();
   /** The picked photo while the user crops it. */
   const [avatarCropUri, setAvatarCropUri] = useState<string | null>(null);
-  const opensAlbumWhenClosed = useRef(false);
 
   const openAvatarAlbum = async (): Promise<void> => {
     try {
@@ -30,18 +29,10 @@ export function useAvatarPicker(onPicked: (uri: MetadataFreeImageUri) => void) {
     cropModal: {
       uri: avatarCropUri,
       onBackToAlbum: () => {
+        runAfterModalCloses(() => void openAvatarAlbum());
         setAvatarCropUri(null);
-        // iOS cannot open the album while the modal is still closing, so open it when the modal has
-        // closed.
-        if (isIos) opensAlbumWhenClosed.current = true;
-        else void openAvatarAlbum();
       },
       onEscape: () => setAvatarCropUri(null),
-      onClosed: () => {
-        if (!opensAlbumWhenClosed.current) return;
-        opensAlbumWhenClosed.current = false;
-        void openAvatarAlbum();
-      },
       onConfirm: (uri: MetadataFreeImageUri) => {
         setAvatarCropUri(null);
         onPicked(uri);

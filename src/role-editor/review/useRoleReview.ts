@@ -4,7 +4,7 @@ import type { RoleEditorSettings } from '../rules';
 import {
   reviewRoleSettings,
   type RoleReviewOptions,
-  type RoleReviewRejection,
+  type RoleReviewRefusal,
   type RoleReviewResult,
 } from './reviewRoleSettings';
 
@@ -18,7 +18,7 @@ export interface RoleReviewModalState {
    * Why the role is refused. Undefined during the review. Stays unchanged when the sheet closes, so
    * that its text is visible during the closing animation.
    */
-  refusal?: RoleReviewRejection;
+  refusal?: RoleReviewRefusal;
 }
 
 /**
@@ -33,7 +33,7 @@ export function useRoleReview(options: RoleReviewOptions) {
     sensorTrack.updateCreateRoleSessionId();
     setRoleModal({ visible: true });
     const result = await reviewRoleSettings(settings, options);
-    const refusal = 'failReason' in result ? result : undefined;
+    const refusal = result.approved || 'networkError' in result ? undefined : result;
     setRoleModal({ visible: refusal !== undefined, refusal });
     return result;
   };

@@ -1,6 +1,7 @@
 import type { RoleEditorMode } from '@/roles/contacts';
 
-export interface UserNicknameAndCreatorNickname {
+/** The names by which a role can name its author: as a user of the app, and as a creator. */
+export interface AuthorNicknames {
   userNickname?: string;
   creatorNickname?: string;
 }
@@ -11,7 +12,7 @@ export interface UserNicknameAndCreatorNickname {
  */
 export const defaultCreatorNameForMode = (
   mode: RoleEditorMode,
-  { userNickname = '', creatorNickname = '' }: UserNicknameAndCreatorNickname,
+  { userNickname = '', creatorNickname = '' }: AuthorNicknames,
 ): string => (mode === 'professional' && creatorNickname.trim()) || userNickname.trim();
 
 /**
@@ -23,7 +24,7 @@ export function creatorNameAfterModeSwitch({
   fromMode,
   toMode,
   ...nicknames
-}: UserNicknameAndCreatorNickname & {
+}: AuthorNicknames & {
   currentName?: string;
   fromMode: RoleEditorMode;
   toMode: RoleEditorMode;

@@ -1,4 +1,3 @@
-import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
@@ -9,10 +8,9 @@ import {
   cacheRoleReviewStatusAndImages,
   convertContactToClient,
   getBotDetailQueryKey,
-  getNamesOfClearedTextFields,
   pickBotRuntimeFields,
   pickBotSettings,
-  resolveBotDetailId,
+  showRoleChangeError,
   updateContactToServer,
   type BotRecord,
 } from '@/roles/contacts';
@@ -49,14 +47,13 @@ function getFieldsToSave(
 
 /**
  * Stores `bot`, the server's record of a saved role, in the query cache. Screens show its review
- * status for the role, and for the original of a copy, until React Query has fetched it again.
+ * status for the role (`serverId`), and for the original of a copy (`templateId`), until React Query
+ * has fetched it again.
  */
-function updateQueryCache(savedSettings: RoleEditorSettings, bot: BotRecord): void {
-  const { serverId, templateId } = savedSettings;
+function updateQueryCache({ serverId, templateId }: RoleEditorSettings, bot: BotRecord): void {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, serverId], bot);
   const botState = pickBotRuntimeFields(convertContactToClient(bot));
-  const botIds = new Set([serverId, templateId, resolveBotDetailId(savedSettings)]);
-  for (const botId of botIds) {
+  for (const botId of [serverId, templateId]) {
     if (!botId) continue;
     cacheRoleReviewStatusAndImages(botId, botState);
     void queryClient.invalidateQueries({ queryKey: getBotDetailQueryKey(botId) });
@@ -80,23 +77,17 @@ export async function updateContact({
   const result = await updateContactToServer({
     serverId: settings.serverId,
     updateInfo: changes,
-    emptied: getNamesOfClearedTextFields(changes),
+    clearsEmptyTexts: true,
   });
   if (signal.aborted) return false;
   if (!result.success) {
-    const failureText = result.hasDeletedOnServer
-      ? '当前角色已在其他设备删除，请重新创建角色'
-      : '保存失败,请稍后重试';
-    showErrorToast(result.error, i18n.t(failureText));
+    showRoleChangeError(result.error, i18n.t('保存失败,请稍后重试'));
     return false;
   }
 
   onAccepted();
   // The server may have corrected the changes, so the settings in its response take precedence.
-  const savedFields = { ...changes, ...pickBotSettings(result.patch ?? {}) };
-  updateRole(settings.id, savedFields);
-  if (result.serverContact) {
-    updateQueryCache({ ...settings, ...savedFields }, result.serverContact);
-  }
+  updateRole(settings.id, { ...changes, ...pickBotSettings(result.patch ?? {}) });
+  if (result.serverContact) updateQueryCache(settings, result.serverContact);
   return true;
 }

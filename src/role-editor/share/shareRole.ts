@@ -48,7 +48,7 @@ function findShareUrl(botId?: string): string | undefined {
 
 /**
  * Copies the text to the clipboard, and opens the system's share sheet. Resolves to undefined if
- * sharing fails. In browsers without a share sheet, copying the text counts as sharing.
+ * sharing fails.
  */
 async function shareInvitationText(
   text: string,
@@ -70,6 +70,7 @@ async function shareInvitationText(
  * is not possible.
  */
 export async function shareRole(
+  /** The id of the shared role on the server. */
   botId: string | undefined,
   t: (key: string) => string,
   trackInfo?: RoleShareTrackInfo,

@@ -60,22 +60,14 @@ export async function addRoleWithGreeting({
   const cid = await fetchCidByServerId(bot.id);
   if (signal.aborted) return undefined;
 
-  let fieldsOnDevice: Partial<Contact>;
-  if (chat.kind === 'started') {
-    fieldsOnDevice = chat.preview;
-  } else {
-    // If the response to an earlier attempt was lost, the app may have loaded the role from the
-    // server since, and the user may have chatted with the role. So keep the loaded record.
-    const loadedRole = getContacts().find((role) => role.id === id);
-    fieldsOnDevice = loadedRole ?? { lastMessageTime: getServerTime() };
-  }
-  const addedRole: Contact = {
-    ...contact,
-    ...fieldsOnDevice,
-    ...getServerFields(bot),
-    id,
-    serverId: bot.id,
-  };
+  // If the response to an earlier attempt was lost, the app may have loaded the role since, and the
+  // user may have chatted with the role. So keep the loaded record.
+  const loadedRole = getContacts().find((role) => role.id === id);
+  const chatFields: Partial<Contact> =
+    chat.kind === 'started' ? chat.preview : (loadedRole ?? { lastMessageTime: getServerTime() });
+  const addedRole: Contact = { ...contact, ...chatFields, ...getServerFields(bot) };
+  addedRole.id = id;
+  addedRole.serverId = bot.id;
   if (cid) addedRole.cid = cid;
   setContacts((contacts) => [addedRole, ...contacts.filter((role) => role.id !== id)]);
   return addedRole;

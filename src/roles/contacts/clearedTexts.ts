@@ -15,12 +15,10 @@ const SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT = {
   myPersona: 'userPersona',
 } as const satisfies Partial<Record<keyof Contact, keyof BotRecord>>;
 
-export type OptionalRoleTextField = keyof typeof SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT;
-
-export const getNamesOfClearedTextFields = (changes: Partial<Contact>): OptionalRoleTextField[] =>
-  (Object.keys(SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT) as OptionalRoleTextField[]).filter(
-    (field) => changes[field] === '',
+/** Returns the fields that clear a text on the server: those whose text is empty in `changes`. */
+export function getServerFieldsToClear(changes: object): BotRecord {
+  const clearedTexts = Object.entries(SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT).filter(
+    ([field]) => (changes as Record<string, unknown>)[field] === '',
   );
-
-export const createUpdateThatClearsTexts = (fields: readonly OptionalRoleTextField[]): BotRecord =>
-  Object.fromEntries(fields.map((field) => [SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT[field], '']));
+  return Object.fromEntries(clearedTexts.map(([, serverField]) => [serverField, '']));
+}

@@ -1,9 +1,9 @@
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
 import {
-  getBindCidReadyEmitted,
+  hasFirstCidFetchEnded,
   getContacts,
-  setBindCidReadyEmitted,
+  setFirstCidFetchEnded,
   setContacts,
 } from '@/core/state';
 import type { Contact } from '@/model';
@@ -65,7 +65,7 @@ function storeMissingConversationIds(cids: Map<string, string>): boolean {
  * `cid`.
  */
 export async function fetchMissingConversationIds(signal: AbortSignal): Promise<void> {
-  const isFirstAttempt = !getBindCidReadyEmitted();
+  const isFirstAttempt = !hasFirstCidFetchEnded();
   if (!isFirstAttempt && !getContacts().some(shouldFetchConversationId)) return;
   let hasNewId = false;
   try {
@@ -77,6 +77,6 @@ export async function fetchMissingConversationIds(signal: AbortSignal): Promise<
     logger.error('Failed to bind contact cid:', error);
   }
   if (!isFirstAttempt && !hasNewId) return;
-  setBindCidReadyEmitted(true);
+  setFirstCidFetchEnded(true);
   appEvents.emit(EVENTS.BIND_CID_READY);
 }

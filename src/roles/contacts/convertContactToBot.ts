@@ -31,9 +31,8 @@ const convertPersonalDetailsForServer = (role: Partial<Contact>): BotRecord => (
 });
 
 /**
- * Omits empty texts, so that the server keeps its old texts. To clear texts, use
- * `createUpdateThatClearsTexts`. An empty list of backgrounds or an empty voice id clears the old
- * value.
+ * Omits empty texts, so that the server keeps its old texts. An empty list of backgrounds or an
+ * empty voice id clears the old value.
  */
 export function convertContactToServer(contact: ContactChanges): BotRecord {
   const role = cutOffContact(contact as Partial<Contact>);

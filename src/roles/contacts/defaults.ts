@@ -1,4 +1,4 @@
-import { getDefaultLanguageCode } from '@/core/i18n';
+import { getAppLanguage } from '@/core/i18n';
 import type { AutoSummary, Contact } from '@/model';
 
 /** What the AI model remembers: a summary of the chat, and the last `memoryCount` messages. */
@@ -35,5 +35,5 @@ export const getContactDefaultValues = () =>
     tapSuffix: '',
     autoSummary: { ...defaultMemoryEnhanceSetting.autoSummary },
     memoryCount: defaultMemoryEnhanceSetting.memoryCount,
-    languageCode: getDefaultLanguageCode(),
+    languageCode: getAppLanguage(),
   }) satisfies Partial<Contact>;

@@ -27,8 +27,9 @@ function addLastMessagePreview(contact: Contact, message?: LastMessage): Contact
 }
 
 /**
- * Never rejects: resolves to false if the request fails. With `rechecksEmpty`, also fetches the
- * previews of empty chats, because another device may have written messages there.
+ * Fetches and stores the missing previews. With `rechecksEmpty`, also fetches the previews of empty
+ * chats, because another device may have written messages there. Never rejects: resolves to false
+ * if the request fails.
  */
 export async function fetchMissingMessagePreviews(
   signal: AbortSignal,

@@ -16,7 +16,6 @@ export * from './defaults';
 export { addRoleWithGreeting } from './addRoleWithGreeting';
 export { disableVoiceOnContactsUsingVoiceId } from './disableVoice';
 export { toEditorMode, type RoleEditorMode } from './editorMode';
-export { getNamesOfClearedTextFields, type OptionalRoleTextField } from './clearedTexts';
 export { fetchCidByServerId } from './conversationIds';
 export { pickDefinedFields } from './filterFields';
 export { GUIDES, type RoleFieldWithWritingGuide } from './guides';

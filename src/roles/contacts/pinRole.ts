@@ -22,8 +22,9 @@ export async function setRolePinnedIgnoringErrors(role: Contact, pinned: boolean
 }
 
 /**
- * Changes the pin on this device and then on the server. If `send` rejects, reverts the change. If
- * `send` resolves to false, keeps the change on this device only.
+ * Changes the pin on this device and then on the server, after earlier changes of the same role. If
+ * `send` rejects, reverts the change. If `send` resolves to false, keeps the change on this device
+ * only.
  */
 const changePin = ({ id }: Contact, pinned: boolean, send: () => Promise<boolean>) =>
   changeRoleOptimistically(

@@ -1,10 +1,10 @@
 import { apiClient } from '@/core/api';
 import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
 import {
-  getBindCidReadyEmitted,
+  hasFirstCidFetchEnded,
   getCidByChatId,
   getContacts,
-  setBindCidReadyEmitted,
+  setFirstCidFetchEnded,
   setContacts,
 } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
@@ -62,7 +62,7 @@ const nextRoles: Contact[] = [
 function signOut(): void {
   abortAllRunningTasksOfSession();
   setContacts(() => nextRoles);
-  setBindCidReadyEmitted(false);
+  setFirstCidFetchEnded(false);
 }
 
 const a: Contact = { id: 'a', name: 'A' };
@@ -74,7 +74,7 @@ beforeEach(() => {
   bots = [];
   requests = [];
   shouldRefuse = () => false;
-  setBindCidReadyEmitted(false);
+  setFirstCidFetchEnded(false);
   jest
     .mocked(apiClient.post)
     .mockImplementation(async (path, body) => respond(path, body as object));
@@ -196,7 +196,7 @@ it('emits the ready event without a network, too', async () => {
   await start(a, assistant);
   expect(getContacts()).toEqual([a, assistant]);
   expect(onReady).toHaveBeenCalledTimes(1);
-  expect(getBindCidReadyEmitted()).toBe(true);
+  expect(hasFirstCidFetchEnded()).toBe(true);
 });
 
 it.each(['paginate', 'bot', 'batch-import', 'last-messages'])(
@@ -210,12 +210,12 @@ it.each(['paginate', 'bot', 'batch-import', 'last-messages'])(
     await start(a);
     expect(requests.at(-1)).toBe(failingRequest);
     expect(getContacts()).toEqual(nextRoles);
-    expect(getBindCidReadyEmitted()).toBe(false);
+    expect(hasFirstCidFetchEnded()).toBe(false);
 
     shouldRefuse = () => false;
     appEvents.emit(EVENTS.LOGOUT);
     await start(b);
     expect(getCidByChatId('b')).toBe('cid-bot-b');
-    expect(getBindCidReadyEmitted()).toBe(true);
+    expect(hasFirstCidFetchEnded()).toBe(true);
   },
 );

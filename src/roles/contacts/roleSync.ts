@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
 import { EVENTS, listenToEvent } from '@/core/events';
-import { atomStore, getBindCidReadyEmitted, getContacts } from '@/core/state';
+import { atomStore, hasFirstCidFetchEnded, getContacts } from '@/core/state';
 import { subscribeToConnectionChanges } from '@/platform/network';
 import { areFirstChatPreviewsLoadingAtom } from './pendingPreviews';
 import { fetchMissingConversationIds, shouldFetchConversationId } from './conversationIds';
 import { fetchMissingMessagePreviews, isChatPreviewUnknown } from './fetchMissingMessagePreviews';
 import { mergeRolesFromServer, uploadRolesMissingOnServer } from './mergeRolesFromServer';
-import { createRoleSyncQueue } from './stepQueue';
+import { createStepQueue } from './stepQueue';
 
 /** Interval at which the app tries again to fetch missing conversation ids and previews. */
 const RETRY_INTERVAL_MS = 30_000;
@@ -18,7 +18,7 @@ const isAnyConversationIdMissing = (): boolean => getContacts().some(shouldFetch
  * Returns a function that stops the sync.
  */
 export function startRoleSync(): () => void {
-  const queue = createRoleSyncQueue();
+  const queue = createStepQueue();
   /**
    * Whether the app has asked the server in this session for messages in empty chats. Another
    * device may have written messages there.
@@ -48,10 +48,11 @@ export function startRoleSync(): () => void {
 
   /** Tries again to fetch the conversation ids and previews that are still missing. */
   function retry(): void {
-    const hasFirstAttemptEnded = getBindCidReadyEmitted();
-    const isComplete = !isAnyConversationIdMissing() && !getContacts().some(isChatPreviewUnknown);
-    if (!hasFirstAttemptEnded || queue.isRunning() || isComplete) return;
-    queue.add([loadConversationIdsAndPreviews]);
+    if (!hasFirstCidFetchEnded() || queue.isRunning()) return;
+    const isPreviewMissing = getContacts().some(isChatPreviewUnknown);
+    if (isPreviewMissing || isAnyConversationIdMissing()) {
+      queue.add([loadConversationIdsAndPreviews]);
+    }
   }
 
   function reset(): void {

@@ -1,5 +1,6 @@
-import { isRejectedByServer, type ApiRequestOptions } from '@/core/api';
+import { isRejectedByServer, showErrorToast, type ApiRequestOptions } from '@/core/api';
 import { sendInOrderPerRecord } from '@/core/events';
+import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import { createContact, deleteContact, getBot, updateContact } from './botApi';
 import { isBotNotFoundError } from './botErrors';
@@ -7,7 +8,7 @@ import type { BotRecord } from './botRecord';
 import { convertBotDetailToClient, convertContactToClient } from './convertBotToContact';
 import { convertContactToServer, type ContactChanges } from './convertContactToBot';
 import { getContactDefaultValues } from './defaults';
-import { createUpdateThatClearsTexts, type OptionalRoleTextField } from './clearedTexts';
+import { getServerFieldsToClear } from './clearedTexts';
 
 /*
  * Functions that create, update, delete and fetch single roles on the server. After a failed
@@ -47,10 +48,28 @@ export type UpdatedContactResult =
 /** The server responds with this HTTP status if the role to change no longer exists. */
 const ROLE_DELETED_STATUS = 410;
 
+const isRoleDeletedError = (error: unknown): boolean =>
+  isRejectedByServer(error, [ROLE_DELETED_STATUS]);
+
 const createChangeFailure = (error: unknown): ContactChangeFailure =>
-  isRejectedByServer(error, [ROLE_DELETED_STATUS])
+  isRoleDeletedError(error)
     ? { success: false, hasDeletedOnServer: true, error }
     : { success: false, error };
+
+/**
+ * Shows why a role could not be changed on the server: `failureText`, or that the user has deleted
+ * the role on another device. `toastHost` is the same as for `showErrorToast`.
+ */
+export const showRoleChangeError = (
+  error: unknown,
+  failureText: string,
+  toastHost?: { providerKey: string },
+): void =>
+  showErrorToast(
+    error,
+    isRoleDeletedError(error) ? i18n.t('当前角色已在其他设备删除，请重新创建角色') : failureText,
+    toastHost,
+  );
 
 interface ContactUpdate {
   /** Missing if the role exists only on this device. The update then succeeds without a request. */
@@ -60,23 +79,21 @@ interface ContactUpdate {
    * request.
    */
   updateInfo: ContactChanges;
-  /**
-   * The names of the texts to clear on the server. An empty text in `updateInfo` does not clear a
-   * text, because empty texts are not sent.
-   */
-  emptied?: readonly OptionalRoleTextField[];
+  /** Whether empty texts in `updateInfo` clear the texts on the server. By default, they do not. */
+  clearsEmptyTexts?: boolean;
 }
 
 /** Updates a role on the server. Updates to the same role are sent one after another. */
 export async function updateContactToServer({
   serverId,
   updateInfo,
-  emptied = [],
+  clearsEmptyTexts = false,
 }: ContactUpdate): Promise<UpdatedContactResult> {
   // Leave out `clientBotId` and `templateId`, because they cannot change after the bot has been
   // created.
   const { clientBotId, templateId, ...filledFields } = convertContactToServer(updateInfo);
-  const changes = { ...filledFields, ...createUpdateThatClearsTexts(emptied) };
+  const clearedFields = clearsEmptyTexts ? getServerFieldsToClear(updateInfo) : {};
+  const changes = { ...filledFields, ...clearedFields };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
     const bot = await sendInOrderPerRecord(`role:${serverId}`, () =>

@@ -12,15 +12,15 @@ type ChatStart =
    * The chat was not changed, so that no messages are lost: the user has chatted with the role
    * after an earlier attempt to create it, or the database cannot be read.
    */
-  | { kind: 'alreadyInUse' };
+  | { kind: 'unchanged' };
 
 /**
  * Stores a new role's first message. Replaces the greeting of an earlier attempt to create the
  * role. Never rejects, because the role can be created even if the database fails.
  */
 export async function startChatWithGreeting(chatId: string, greeting = ''): Promise<ChatStart> {
-  const isInUse = await hasMessagesAfterGreeting(chatId);
-  if (isInUse) return { kind: 'alreadyInUse' };
+  const isInUse = await mayHaveMessagesAfterGreeting(chatId);
+  if (isInUse) return { kind: 'unchanged' };
   await deleteAllChatMessages(chatId);
 
   const text = greeting.trim();
@@ -44,7 +44,7 @@ export async function startChatWithGreeting(chatId: string, greeting = ''): Prom
   return { kind: 'started', preview: { ...message, lastAssistantMessage: message } };
 }
 
-async function hasMessagesAfterGreeting(chatId: string): Promise<boolean> {
+async function mayHaveMessagesAfterGreeting(chatId: string): Promise<boolean> {
   try {
     const messageCount = await MessageRepository.getCount(chatId);
     const latestMessage = await MessageRepository.getLatest(chatId);

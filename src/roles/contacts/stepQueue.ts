@@ -2,11 +2,11 @@ import { logger } from '@/core/diagnostics';
 import { createChildAbortController, getSessionSignal } from '@/core/events';
 
 /** A function that the queue runs. Must not change anything after the signal has been aborted. */
-type RoleSyncStep = (signal: AbortSignal) => Promise<void>;
+type Step = (signal: AbortSignal) => Promise<void>;
 
 interface QueueRun {
   /** The steps that have not begun yet. */
-  steps: RoleSyncStep[];
+  steps: Step[];
   /** Aborted when all steps have ended, or when `reset` or a sign-out cancels them. */
   controller: AbortController;
 }
@@ -17,7 +17,7 @@ async function runSteps({ steps, controller }: QueueRun): Promise<void> {
     try {
       await step(signal);
     } catch (error) {
-      logger.error('A step of the sync has failed:', error);
+      if (!signal.aborted) logger.error('A step of the sync has failed:', error);
     }
   }
   controller.abort();
@@ -27,13 +27,13 @@ async function runSteps({ steps, controller }: QueueRun): Promise<void> {
  * Runs steps one after another, and continues after a failed step. `reset` and signing out cancel
  * all steps. New steps then start immediately, even if a cancelled step is still running.
  */
-export function createRoleSyncQueue() {
+export function createStepQueue() {
   let latestRun: QueueRun | undefined;
   const getCurrentRun = () => (latestRun?.controller.signal.aborted ? undefined : latestRun);
 
   return {
     isRunning: (): boolean => getCurrentRun() !== undefined,
-    add(steps: readonly RoleSyncStep[]): void {
+    add(steps: readonly Step[]): void {
       const currentRun = getCurrentRun();
       if (currentRun) {
         currentRun.steps.push(...steps);

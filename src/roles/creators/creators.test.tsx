@@ -65,6 +65,16 @@ it('an update resolves when the new profile is loaded', async () => {
   expect(get).toHaveBeenCalledTimes(2);
 });
 
+it('shows an update even if the profile cannot be fetched afterwards', async () => {
+  get.mockResolvedValueOnce({ status: 'ACTIVE', creatorInfo: { name: 'Old', bio: 'Hi' } });
+  // The app does not repeat requests that fail with this status.
+  get.mockRejectedValueOnce({ response: { status: 403 } });
+  const { result } = renderHook(useCreatorProfile, { wrapper });
+  await waitFor(() => expect(result.current.isCreator).toBe(true));
+  await act(() => result.current.update({ name: 'New' }));
+  await waitFor(() => expect(result.current.creatorProfile).toEqual({ name: 'New', bio: 'Hi' }));
+});
+
 it('the user is no creator when signed out or without an active creator account', async () => {
   isSignedIn.mockReturnValue(false);
   const { result, rerender } = renderHook(useCreatorProfile, { wrapper });

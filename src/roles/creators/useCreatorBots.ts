@@ -40,5 +40,17 @@ export function useCreatorBots({
     () => query.data?.pages.flatMap(({ bots }) => bots ?? []) ?? [],
     [query.data],
   );
-  return { ...query, list };
+
+  /**
+   * Loads the next page if there is one. Can be called at any time, but does not repeat a failed
+   * request: lists call this function after each attempt, so they would never stop.
+   */
+  const loadMore = async (): Promise<void> => {
+    if (!query.hasNextPage || query.isFetchingNextPage || query.isFetchNextPageError) return;
+    // With `cancelRefetch: false`, both calls join a running request instead of starting a new one.
+    // So wait for a running refresh before loading the next page.
+    if (query.isRefetching) await query.refetch({ cancelRefetch: false });
+    await query.fetchNextPage({ cancelRefetch: false });
+  };
+  return { ...query, list, loadMore };
 }

@@ -36,13 +36,16 @@ export function useCreatorProfile() {
      */
     isKnown: !!account,
     reload: refetch,
-    /**
-     * Updates the profile on the server. Resolves when the updated profile has been loaded. Rejects
-     * if the update fails.
-     */
+    /** Updates the profile on the server, and then fetches it. Rejects if the update fails. */
     update: async (changes: Partial<CreatorProfile>): Promise<void> => {
       await updateCreatorProfile(changes);
-      await client.invalidateQueries({ queryKey: creatorAccountQuery.queryKey });
+      const { queryKey } = creatorAccountQuery;
+      // Store the changes, because the following request may fail.
+      client.setQueryData(
+        queryKey,
+        (known) => known && { ...known, creatorInfo: { ...known.creatorInfo, ...changes } },
+      );
+      await client.invalidateQueries({ queryKey });
     },
   };
 }

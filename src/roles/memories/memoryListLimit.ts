@@ -8,7 +8,8 @@ import { normalizeMemoryList } from './memoryList';
  */
 export const MEMORY_LIST_MAX_ITEMS = 30;
 
-const isUnsentMemory = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;
+/** Whether the server lacks the memory or its latest text. */
+const isOnlyOnDevice = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;
 
 /**
  * Whether old memories may be removed if the list is too long. True only if the old memories were
@@ -34,9 +35,9 @@ export function limitMemoryListItemsForSyncedCid(
 ): MemoryItem[] {
   const list = normalizeMemoryList(memoryList);
   if (list.length <= MEMORY_LIST_MAX_ITEMS || !shouldCapMemoryListForCid(cid, list)) return list;
-  let remainingCount = Math.max(0, MEMORY_LIST_MAX_ITEMS - list.filter(isUnsentMemory).length);
+  let remainingCount = Math.max(0, MEMORY_LIST_MAX_ITEMS - list.filter(isOnlyOnDevice).length);
   return list.filter((item) => {
-    if (isUnsentMemory(item)) return true;
+    if (isOnlyOnDevice(item)) return true;
     remainingCount -= 1;
     return remainingCount >= 0;
   });

@@ -43,9 +43,8 @@ export const createChatMemory = (
   options?: ApiRequestOptions,
 ) =>
   apiClient.post<RemoteMemory>(MEMORIES_PATH, memory, {
-    // Only hides the toasts for HTTP 400 (for example, the memory already exists) and 429 (too many
-    // requests).
-    hideError: true,
+    // 400: for example, the memory already exists. 429: too many requests.
+    hideErrorStatuses: [400, 429],
     ...options,
   });
 

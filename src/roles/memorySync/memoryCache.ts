@@ -23,10 +23,7 @@ export const hasMemoryListCacheForCid = (cid: string): boolean =>
 
 export const getMemoryListByCid = (cid: string): MemoryItem[] => getMemoryListMap()[cid] ?? [];
 
-/**
- * Returns the cached memories of a conversation, or undefined if no memories are cached. Re-renders
- * when they change.
- */
+/** Returns the cached memories of a conversation, or undefined if no memories are cached. */
 export function useMemoryListByCid(cid?: string): MemoryItem[] | undefined {
   const map = useAtomValue(memoryListMapAtom);
   return cid ? map[cid] : undefined;
@@ -67,7 +64,7 @@ const readFetchTimes = () =>
   readStoredJson<Record<string, unknown>>(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, {});
 
 const writeFetchTimes = (times: Record<string, unknown>): void =>
-  SyncStorage.note(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, JSON.stringify(times));
+  SyncStorage.trySetItem(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, JSON.stringify(times));
 
 export const markMemoryListFetchedAt = (cid: string, time = Date.now()): void =>
   writeFetchTimes({ ...readFetchTimes(), [cid]: time });

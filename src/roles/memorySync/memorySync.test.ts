@@ -3,7 +3,7 @@ import { appEvents, EVENTS } from '@/core/events';
 import {
   atomStore,
   getContacts,
-  setBindCidReadyEmitted,
+  setFirstCidFetchEnded,
   setContacts,
   SyncStorage,
 } from '@/core/state';
@@ -191,12 +191,12 @@ describe('in the background', () => {
   let stop: () => void;
   beforeEach(() => {
     jest.useFakeTimers();
-    setBindCidReadyEmitted(true);
+    setFirstCidFetchEnded(true);
   });
   afterEach(() => {
     stop();
     jest.useRealTimers();
-    setBindCidReadyEmitted(false);
+    setFirstCidFetchEnded(false);
     resumeContactMemorySync('session-ending');
   });
   const waitSeconds = (seconds: number) => jest.advanceTimersByTimeAsync(seconds * 1000);

@@ -7,7 +7,7 @@ import { getMemoryListByCid, getMemoryListMap, hasMemoryListCacheForCid } from '
 import {
   isCidSynced,
   markCidSynced,
-  recordAllMemoriesUploaded,
+  saveCompletedUploadProgress,
   saveRunningUploadProgress,
 } from './syncProgress';
 import {
@@ -19,7 +19,9 @@ import {
 
 /**
  * Uploads the memories that early app versions stored only on the device. Each account needs this
- * upload only once. Never rejects: after a failure, the next call continues the upload.
+ * upload only once. Call this function only after the roles have been loaded, because the upload
+ * counts as complete if there are none. Never rejects: after a failure, the next call continues the
+ * upload.
  */
 export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
   const uploadStates = getContacts().map(getRoleUploadState);
@@ -33,7 +35,7 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
     // The account's older memories were already uploaded, perhaps by another device.
     // `sendAllUnsentMemories` later sends memories that only this device has.
     Object.keys(getMemoryListMap()).forEach(markCidSynced);
-    recordAllMemoriesUploaded(totalMemories);
+    saveCompletedUploadProgress(totalMemories);
     return;
   }
 
@@ -41,11 +43,11 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
   if (shouldStopMemoryUpload(signal)) return;
 
   const isComplete = canUploadAllNow && conversations.every(({ cid }) => isCidSynced(cid));
-  const isRecorded = isComplete ? await recordUploadOnServer() : false;
+  const isAccountMarked = isComplete ? await markAccountAsUploaded() : false;
   if (shouldStopMemoryUpload(signal)) return;
-  // If the upload is incomplete or could not be recorded on the server, keep the status `syncing`,
+  // If the upload is incomplete or the server could not record its end, keep the status `syncing`,
   // so that a later call continues the upload.
-  if (isRecorded) recordAllMemoriesUploaded(totalMemories);
+  if (isAccountMarked) saveCompletedUploadProgress(totalMemories);
   else saveRunningUploadProgress({ totalMemories, syncedMemories });
 }
 
@@ -117,7 +119,7 @@ async function hasAccountUploadedOlderMemories(): Promise<boolean> {
   }
 }
 
-async function recordUploadOnServer(): Promise<boolean> {
+async function markAccountAsUploaded(): Promise<boolean> {
   try {
     await markMemoryImported();
     return true;

@@ -26,7 +26,8 @@ export interface MemoryChanges {
 type MemoriesOnServer = ReadonlyMap<string, MemoryItem>;
 
 interface MemorySendResult {
-  acceptedMemories: MemoriesOnServer;
+  /** The sent memories that the server has now, even if sending their latest text has failed. */
+  memoriesOnServer: MemoriesOnServer;
   /** The memories whose deletion has failed. */
   undeleted: MemoryItem[];
   /** The number of changes that could not be sent, including deletions. */
@@ -52,6 +53,7 @@ export async function sendMemoryChanges(
     if (!role) throw new AbortedError();
     return role;
   };
+  const throwIfRoleIsGone = (): void => void getRoleOrAbort();
 
   async function sendAndStore(): Promise<MemorySendResult> {
     const role = getRoleOrAbort();
@@ -61,13 +63,13 @@ export async function sendMemoryChanges(
     const updates = await Promise.all(
       updatedMemories.map((item) => updateMemoryOnServer(target, item)),
     );
-    getRoleOrAbort();
+    throwIfRoleIsGone();
     // Begin with the oldest memory. The requests may still arrive in another order, so each of them
     // also contains the time at which its memory was created.
     const creations = await Promise.all(
       newMemories.toReversed().map((item) => createMemoryOnServer(target, item)),
     );
-    getRoleOrAbort();
+    throwIfRoleIsGone();
     const areDeleted = await Promise.all(
       deletedMemories.map((item) => deleteMemoryOnServer(target, item)),
     );
@@ -77,12 +79,12 @@ export async function sendMemoryChanges(
     const deleted = deletedMemories.filter((_, index) => areDeleted[index]);
     storeDeletions(currentRole, deleted);
     const saves = [...updates, ...creations];
-    const acceptedMemories = storeAcceptedMemories(currentRole, saves);
+    const memoriesOnServer = storeSavedMemories(currentRole, saves);
 
     const undeleted = deletedMemories.filter((_, index) => !areDeleted[index]);
     const failedSaves = saves.filter(({ kind }) => kind !== 'accepted');
     return {
-      acceptedMemories,
+      memoriesOnServer,
       undeleted,
       failureCount: failedSaves.length + undeleted.length,
     };
@@ -101,17 +103,17 @@ function storeDeletions({ cid }: Contact, deletedMemories: MemoryItem[]): void {
   if (cid) markMemoryDeletionsAsSynced(cid, deletedIds);
 }
 
-function storeAcceptedMemories(role: Contact, outcomes: MemorySendOutcome[]): MemoriesOnServer {
-  const acceptedMemories = new Map(
+function storeSavedMemories(role: Contact, outcomes: MemorySendOutcome[]): MemoriesOnServer {
+  const memoriesOnServer = new Map(
     outcomes.flatMap((outcome) =>
       outcome.kind === 'notSent' ? [] : [[outcome.clientMemoryId, outcome.memory]],
     ),
   );
-  if (acceptedMemories.size > 0) {
-    const list = updateMemoriesAcceptedByServer(getRoleMemories(role), acceptedMemories);
+  if (memoriesOnServer.size > 0) {
+    const list = updateMemoriesAcceptedByServer(getRoleMemories(role), memoriesOnServer);
     storeRoleMemories(role, list);
   }
-  return acceptedMemories;
+  return memoriesOnServer;
 }
 
 /**
@@ -120,12 +122,12 @@ function storeAcceptedMemories(role: Contact, outcomes: MemorySendOutcome[]): Me
  */
 export const updateMemoriesAcceptedByServer = (
   list: readonly MemoryItem[],
-  acceptedMemories: MemoriesOnServer,
+  memoriesOnServer: MemoriesOnServer,
 ): MemoryItem[] =>
   list.map((item) => {
-    const accepted = item.clientMemoryId && acceptedMemories.get(item.clientMemoryId);
-    if (!accepted) return item;
-    const { id, clientMemoryId, clientMemoryTs } = accepted;
-    const isUnsent = accepted.pendingUpdate || item.content !== accepted.content || undefined;
+    const sent = item.clientMemoryId && memoriesOnServer.get(item.clientMemoryId);
+    if (!sent) return item;
+    const { id, clientMemoryId, clientMemoryTs } = sent;
+    const isUnsent = sent.pendingUpdate || item.content !== sent.content || undefined;
     return { ...item, id, clientMemoryId, clientMemoryTs, pendingUpdate: isUnsent };
   });

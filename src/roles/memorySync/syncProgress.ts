@@ -71,7 +71,7 @@ export function getMemorySyncProgress(): MemorySyncProgress {
 }
 
 export const saveMemorySyncProgress = (progress: MemorySyncProgress): void =>
-  SyncStorage.note(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, JSON.stringify(progress));
+  SyncStorage.trySetItem(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, JSON.stringify(progress));
 
 /**
  * The total number of memories to upload, and the number of memories that are already uploaded. The
@@ -99,7 +99,7 @@ export const saveRunningUploadProgress = (counts: MemoryUploadCounts): void =>
   saveUploadProgress('syncing', counts);
 
 /** Records that all memories are on the server, so that this device never uploads them again. */
-export const recordAllMemoriesUploaded = (totalMemories: number): void =>
+export const saveCompletedUploadProgress = (totalMemories: number): void =>
   saveUploadProgress('done', { totalMemories, syncedMemories: totalMemories });
 
 function addConversationToProgress(list: 'convertedCids' | 'syncedCids', cid: string): void {

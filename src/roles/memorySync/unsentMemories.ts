@@ -76,7 +76,7 @@ export async function sendAllUnsentMemories(
 
 /**
  * Sends all unsent memories before a sign-out, while the background sync is paused. Stops if
- * another account has signed in.
+ * another account has signed in. `saveUnsentMemoriesForNextSignIn` keeps what could not be sent.
  */
 export const sendMemoriesBeforeSignOut = (isSameAccount: () => boolean): Promise<void> =>
   sendAllUnsentMemories(() => !isSameAccount(), { ignoresPause: true });

@@ -2,8 +2,9 @@ import { useEffect } from 'react';
 import { AppState } from 'react-native';
 import { logger } from '@/core/diagnostics';
 import { EVENTS, listenToEvent } from '@/core/events';
-import { getBindCidReadyEmitted } from '@/core/state';
+import { hasFirstCidFetchEnded } from '@/core/state';
 import { convertAllContacts } from './convertContacts';
+import { createRetryTimer } from './createRetryTimer';
 import {
   isContactMemorySyncPaused,
   pauseContactMemorySync,
@@ -58,9 +59,12 @@ export function startBackgroundMemorySync(): () => void {
   let runningSync: AbortController | undefined;
   const retryTimer = createRetryTimer(MEMORY_SYNC_RETRY_DELAYS_MS, () => void sync());
 
-  /** Does nothing if a sync is in progress or not possible yet. Never rejects. */
+  /**
+   * Does nothing if a sync is not possible yet or already in progress. Memories that the running
+   * sync misses are sent when the user next returns to the app. Never rejects.
+   */
   async function sync(): Promise<void> {
-    if (runningSync || isContactMemorySyncPaused() || !getBindCidReadyEmitted()) return;
+    if (runningSync || isContactMemorySyncPaused() || !hasFirstCidFetchEnded()) return;
     const controller = new AbortController();
     runningSync = controller;
     await sendAllMemories(controller.signal);
@@ -107,31 +111,4 @@ export function startBackgroundMemorySync(): () => void {
 /** Runs the background sync of memories. Call this hook once, in a component that stays mounted. */
 export function useBackgroundMemorySync(): void {
   useEffect(startBackgroundMemorySync, []);
-}
-
-/**
- * Returns a timer for retries. `schedule` runs `retry` after a delay, and each further call of
- * `schedule` uses the next delay.
- */
-function createRetryTimer(delaysMs: readonly number[], retry: () => void) {
-  let retryCount = 0;
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  return {
-    /**
-     * Schedules a retry after the next delay. After the last delay, does nothing until `reset` is
-     * called.
-     */
-    schedule(): void {
-      const delay = delaysMs[retryCount];
-      if (delay === undefined) return;
-      retryCount += 1;
-      clearTimeout(timer);
-      timer = setTimeout(retry, delay);
-    },
-    /** Cancels a scheduled retry. The next retry begins with the first delay again. */
-    reset(): void {
-      retryCount = 0;
-      clearTimeout(timer);
-    },
-  };
 }

@@ -26,5 +26,5 @@ export function markOfficialAnnouncementsRead(
 ): void {
   const readAt = getLatestAnnouncementCreatedAt(items) || (fallbackToNow ? getServerTime() : 0);
   if (!readAt) return;
-  SyncStorage.note(STORAGE_KEYS.OFFICIAL_ANNOUNCEMENTS_LAST_READ_AT, String(readAt));
+  SyncStorage.trySetItem(STORAGE_KEYS.OFFICIAL_ANNOUNCEMENTS_LAST_READ_AT, String(readAt));
 }

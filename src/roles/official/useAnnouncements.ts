@@ -1,43 +1,36 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect } from 'react';
 import { i18n } from '@/core/i18n';
-import { useTranslation } from '@/core/i18n/useTranslation';
+import { queryClient } from '@/core/query';
 import {
   getAllAnnouncements,
   toAnnouncementItems,
   type AnnouncementItem,
 } from './announcementItems';
-import { ANNOUNCEMENTS_QUERY_KEY, type FetchedAnnouncements } from './cachedAnnouncements';
+import { ANNOUNCEMENTS_QUERY_KEY } from './cachedAnnouncements';
 
 const STALE_TIME_MS = 30_000;
 const NO_ANNOUNCEMENTS: AnnouncementItem[] = [];
 
 /** Fetches the announcements. Repeats the request if the app's language changes in the meantime. */
-async function fetchAnnouncements(): Promise<FetchedAnnouncements> {
+async function fetchAnnouncements(): Promise<AnnouncementItem[]> {
   const { language } = i18n;
   const { announcements } = await getAllAnnouncements();
-  if (i18n.language !== language) return fetchAnnouncements();
-  return { items: toAnnouncementItems(announcements), language };
+  return i18n.language === language ? toAnnouncementItems(announcements) : fetchAnnouncements();
 }
 
-/**
- * Fetches the official announcements, newest first. After a change of the app's language, fetches
- * the translated announcements, and returns the old ones until then.
- */
+// The server translates the announcements, so fetch them again. Until the new ones arrive, screens
+// show the old ones.
+i18n.on('languageChanged', () => {
+  void queryClient.invalidateQueries({ queryKey: ANNOUNCEMENTS_QUERY_KEY });
+});
+
+/** Fetches the official announcements, newest first. */
 export function useAnnouncements() {
-  const { language } = useTranslation();
-  const { data, isLoading, isSuccess, isError, isPaused, refetch } = useQuery({
+  const { data, isLoading, isFetching, isSuccess, isError, refetch } = useQuery({
     queryKey: ANNOUNCEMENTS_QUERY_KEY,
     queryFn: fetchAnnouncements,
     staleTime: STALE_TIME_MS,
   });
-  const fetchedLanguage = data?.language;
-  useEffect(() => {
-    const isTranslationMissing = fetchedLanguage !== undefined && fetchedLanguage !== language;
-    // Several screens can use this hook at the same time, so do not cancel their request.
-    if (isTranslationMissing) void refetch({ cancelRefetch: false });
-  }, [fetchedLanguage, language, refetch]);
-
-  const announcements = data?.items ?? NO_ANNOUNCEMENTS;
-  return { announcements, isLoading, isSuccess, isError, isPaused, refetch };
+  const announcements = data ?? NO_ANNOUNCEMENTS;
+  return { announcements, isLoading, isFetching, isSuccess, isError, refetch };
 }

@@ -45,12 +45,11 @@ export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
   const { lastMessage, lastMessageTime } = assistant ?? {};
 
+  const handleAnnouncements = markAsRead ? markAnnouncementsRead : showAnnouncementsInChatList;
   useEffect(() => {
-    if (!isSuccess) return;
-    if (markAsRead) markAnnouncementsRead(announcements);
-    else showAnnouncementsInChatList(announcements);
+    if (isSuccess) handleAnnouncements(announcements);
     // Run this effect again when `lastMessage` or `lastMessageTime` changes, because older data
     // from the server may have replaced the latest announcement in the list of chats.
-  }, [announcements, isSuccess, markAsRead, lastMessage, lastMessageTime]);
+  }, [announcements, isSuccess, handleAnnouncements, lastMessage, lastMessageTime]);
   return query;
 }

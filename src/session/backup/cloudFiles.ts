@@ -1,7 +1,7 @@
 import type { MomentItem } from '@/model';
 import { files } from '@/platform/files';
-import { selectBackupData } from './backupData';
-import { reportServerProgress } from '../signOut/runWithServerIdleTimeout';
+import { reportServerProgress } from '../runWithServerIdleTimeout';
+import { selectBackupData, type BackupMoments } from './backupData';
 import { deleteFile, getFile, getFilePath } from './exportFiles';
 import { replaceInChunks } from './replaceInChunks';
 
@@ -41,26 +41,23 @@ export async function downloadBackup(url: string): Promise<string> {
 }
 
 /**
- * If another account has written the backup, replaces its user id with `accountId` everywhere in
- * the moments. User ids are UUIDs, so they do not occur by chance in what users have written.
+ * Reads the moments (posts) from the text of a backup, for the account `accountId`. Resolves to
+ * undefined if the backup contains none, and rejects with `UnusableBackupError` if it is corrupt.
  */
-export async function extractMomentsJson(
-  text: string,
+export async function readBackupMoments(
+  backupJson: string,
   accountId: string,
-): Promise<string | undefined> {
-  const { user_id: writerId, moments } = selectBackupData(parseBackupJson(text));
+): Promise<BackupMoments | undefined> {
+  const { user_id: writerId, moments: json } = selectBackupData(parseBackupJson(backupJson));
+  if (!json) return undefined;
+  // If another account has written the backup, replace its user id everywhere in the moments. User
+  // ids are UUIDs, so they do not occur by chance in what users have written.
   const isFromOtherAccount = !!writerId && writerId !== accountId;
-  return moments && isFromOtherAccount
-    ? replaceInChunks(moments, [{ oldId: writerId, newId: accountId }])
-    : moments;
-}
-
-/**
- * Parses the moments in a backup. Throws if the text is not a list. Does not check the moments
- * themselves, because the app has written them.
- */
-export function parseBackupMoments(text: string): MomentItem[] {
-  const moments = parseBackupJson(text);
+  const momentsJson = isFromOtherAccount
+    ? await replaceInChunks(json, [{ oldId: writerId, newId: accountId }])
+    : json;
+  const moments = parseBackupJson(momentsJson);
   if (!Array.isArray(moments)) throw new UnusableBackupError('Invalid moments in the backup');
-  return moments as MomentItem[];
+  // Do not check the moments themselves, because the app has written them.
+  return { moments: moments as MomentItem[], momentsJson };
 }

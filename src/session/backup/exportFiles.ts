@@ -56,7 +56,7 @@ export function getExportedNames(): string[] {
 }
 
 const storeExportedFileNames = (names: string[]) =>
-  SyncStorage.note(EXPORTED_FILE_NAMES_KEY, JSON.stringify(names));
+  SyncStorage.trySetItem(EXPORTED_FILE_NAMES_KEY, JSON.stringify(names));
 
 /**
  * Writes a backup to a new file on this device. The backup contains the moments (posts in the feed)

@@ -2,8 +2,9 @@ import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { AbortedError } from '@/core/events';
 import { getUserId } from '@/core/profile';
-import { atomStore, momentsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
+import { replaceLocalMoments } from './backupData';
 import {
   deleteCloudSyncRecord,
   findMomentsUploadTime,
@@ -118,8 +119,7 @@ export function restoreLocalMomentsBackup(userId: string): false | { savedAt: nu
 
   const backup: unknown = JSON.parse(text);
   if (!isBackupOf(userId, backup)) throw new Error(INVALID_BACKUP_MESSAGE);
-  atomStore.set(momentsAtom, parseMoments(backup.moments));
-  SyncStorage.setItem(STORAGE_KEYS.MOMENTS, backup.moments);
+  replaceLocalMoments({ moments: parseMoments(backup.moments), momentsJson: backup.moments });
   return { savedAt: Number.isFinite(backup.savedAt) ? backup.savedAt : 0 };
 }
 

@@ -1,13 +1,9 @@
 import { atomStore, momentsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
-import type { MomentItem } from '@/model';
+import type { BackupMoments } from './backupData';
 import { areMomentsInCloud, readLastCloudSync, recordCloudSync } from './cloudSyncRecord';
 import { mergeMoments } from './mergeMoments';
 
-/** A backup of the moments (posts in the feed) in the cloud. */
-export interface CloudBackup {
-  moments: MomentItem[];
-  /** The text from which `moments` was parsed. */
-  momentsJson: string;
+export interface CloudBackup extends BackupMoments {
   /** In milliseconds. NaN if the server has sent no valid date, which normally never happens. */
   uploadTime: number;
 }

@@ -1,11 +1,6 @@
 import { getUserId } from '@/core/profile';
 import { getUploadedFiles, type BackupFile } from '@/core/uploads';
-import {
-  downloadBackup,
-  extractMomentsJson,
-  parseBackupMoments,
-  UnusableBackupError,
-} from './cloudFiles';
+import { downloadBackup, readBackupMoments, UnusableBackupError } from './cloudFiles';
 import { readLastCloudSync } from './cloudSyncRecord';
 import { mergeCloudBackup, type CloudBackup } from './mergeCloudBackup';
 
@@ -15,11 +10,8 @@ async function downloadMoments(
   userId: string,
 ): Promise<CloudBackup | undefined> {
   try {
-    const text = await downloadBackup(url);
-    const momentsJson = await extractMomentsJson(text, userId);
-    if (!momentsJson) return undefined;
-    const moments = parseBackupMoments(momentsJson);
-    return { moments, momentsJson, uploadTime: Date.parse(createdAt) };
+    const backup = await readBackupMoments(await downloadBackup(url), userId);
+    return backup && { ...backup, uploadTime: Date.parse(createdAt) };
   } catch (error) {
     if (error instanceof UnusableBackupError) return undefined;
     throw error;

@@ -53,6 +53,7 @@ export async function uploadMoments(stillValid = () => true): Promise<boolean> {
   // get the intact moments of earlier backups.
   const { moments = '' } = data;
   if (!Array.isArray(tryParse(moments))) throw new Error('The moments cannot be read');
+  // This file also stays on the device, in the user's list of exported files.
   const fileName = await exportAllData(data);
   await uploadJson(getFilePath(fileName), mayContinue);
   if (!mayContinue()) return false;

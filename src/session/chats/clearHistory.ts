@@ -7,6 +7,9 @@ import { clearAllSyncMeta } from '@/store/sync';
  */
 export const getLegacyChatStorageKey = (chatId: string): string => `chat:${chatId}`;
 
+export const getLegacyChatStorageKeys = (): string[] =>
+  SyncStorage.getAllKeys().filter((key) => key.startsWith(getLegacyChatStorageKey('')));
+
 export const clearChatListStorage = (): void =>
   SyncStorage.removeItem(getLegacyChatStorageKey('list'));
 
@@ -15,9 +18,7 @@ export const clearChatListStorage = (): void =>
  * them.
  */
 export function clearAllHistory(): void {
-  SyncStorage.getAllKeys()
-    .filter((key) => key.startsWith(getLegacyChatStorageKey('')))
-    .forEach(SyncStorage.removeItem);
+  getLegacyChatStorageKeys().forEach(SyncStorage.removeItem);
   clearAllSyncMeta();
 }
 

@@ -13,7 +13,8 @@ const CHAT = 'mika';
 const CLEAR = 'POST /v1/chat/conversations/manage/clear';
 const cancelBlockedFlows = jest.fn();
 registerSessionEndHandlers({
-  cancelMessagesFromBlockedRoles: cancelBlockedFlows,
+  cancelMessagesFromBlockedRole: cancelBlockedFlows,
+  cancelMessagesFromAllBlockedRoles: () => undefined,
   deleteBubbleStyles: () => undefined,
   stopBackgroundMessages: () => undefined,
   deleteDraftImage: () => undefined,

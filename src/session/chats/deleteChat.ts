@@ -19,7 +19,7 @@ export async function deleteChat(chatId: string): Promise<void> {
   // Cancel replies in progress, because they refer to the deleted messages.
   abortAllRunningTasksOfChat(chatId);
   SyncStorage.removeItem(getLegacyChatStorageKey(chatId));
-  sessionEndHandlers.cancelMessagesFromBlockedRoles?.(chatId);
+  sessionEndHandlers.cancelMessagesFromBlockedRole?.(chatId);
   await rejectIfAborted(getSessionSignal(), deleteAllChatMessages(chatId));
   SyncStorage.removeItem(getRoleRecallUnlockStorageKey(chatId));
   clearRoleRecallThoughts(chatId);

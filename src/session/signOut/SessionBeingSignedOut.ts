@@ -1,4 +1,5 @@
-import { getSignOutCause, takeSessionSnapshot } from '@/core/api/sessionExpiry';
+import { getSignOutCause } from '@/core/api/sessionExpiry';
+import { takeSessionSnapshot } from '@/core/api/sessionSnapshot';
 import { getSignInId, getToken } from '@/core/api/storedTokens';
 
 /** What has happened to a session since its sign-out began. */

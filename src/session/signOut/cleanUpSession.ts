@@ -6,14 +6,24 @@ import { resetDatabase_INTERNAL } from '@/store';
 import {
   retrySavingMomentsBackup,
   saveMomentsAndReturnBackupIfFailed,
-  type LocalMomentsBackup,
 } from '../backup/localMomentsBackup';
 import { deleteStoredAndCachedData, type CleanUpReason } from './deleteStoredAndCachedData';
-import {
-  copyLegacyMessagesToDatabase,
-  saveLegacyMessages,
-  saveUnsyncedMemories,
-} from './saveUnsyncedData';
+import { saveLegacyMessages, saveUnsyncedMemories } from './saveUnsyncedData';
+
+/**
+ * Saves the memories and moments that the server does not have yet, and deletes everything except
+ * the message database. Returns whether all stored values were deleted.
+ *
+ * Must stay synchronous, because data that changes after it was saved would be lost.
+ */
+function saveAndDeleteValues(userId: string, reason: CleanUpReason): boolean {
+  saveUnsyncedMemories(userId);
+  const unsavedMoments = saveMomentsAndReturnBackupIfFailed();
+  const areValuesDeleted = deleteStoredAndCachedData(userId, reason);
+  // If the storage was too full for the moments, they may fit now that other data is deleted.
+  if (unsavedMoments) retrySavingMomentsBackup(unsavedMoments);
+  return areValuesDeleted;
+}
 
 /**
  * Deletes the session's data: first the stored and cached values, then the messages. Keeps what the
@@ -22,36 +32,26 @@ import {
 async function cleanUp(reason: CleanUpReason, stillValid: () => boolean): Promise<void> {
   const signal = getSessionSignal();
   const userId = getUserId();
-  const keepsUnsyncedData = reason !== 'accountDeleted';
+  const keepsUnsent = reason !== 'accountDeleted';
 
-  // Do not resume the sync of the memories in this function, even if the clean-up is cancelled
-  // below because another account has signed in. Every successful sign-in resumes the sync.
+  // Every successful sign-in resumes the sync of the memories. So do not resume it here, even if
+  // the clean-up is cancelled below because another account has signed in.
   await pauseAndDrainContactMemorySync('session-ending');
-  const uncopiedMessages = keepsUnsyncedData ? await copyLegacyMessagesToDatabase() : [];
-  if (userId) await saveLegacyMessages(userId, uncopiedMessages);
+  const saveLegacyMessagesAgain = keepsUnsent ? await saveLegacyMessages(userId) : undefined;
   if (signal.aborted || userId !== getUserId() || !stillValid()) {
     throw new AbortedError('Account changed during session cleanup');
   }
 
-  // Do not `await` anything between the saving and the deletion, because data that changes in the
-  // meantime would be lost.
-  let unsavedMoments: LocalMomentsBackup | undefined;
-  if (keepsUnsyncedData && userId) {
-    saveUnsyncedMemories(userId);
-    unsavedMoments = saveMomentsAndReturnBackupIfFailed();
-  }
-  const areValuesDeleted = deleteStoredAndCachedData(userId, reason);
-  // If the storage was too full for the moments, they may fit now that other data is deleted.
-  if (unsavedMoments) retrySavingMomentsBackup(unsavedMoments);
-
+  const areValuesDeleted =
+    keepsUnsent && userId
+      ? saveAndDeleteValues(userId, reason)
+      : deleteStoredAndCachedData(userId, reason);
   try {
     // If the app closes before this step, no other user sees the messages: the database belongs to
     // its recorded owner, and is deleted when another user signs in.
-    await resetDatabase_INTERNAL({ keepsUnsent: keepsUnsyncedData, userId });
+    await resetDatabase_INTERNAL({ keepsUnsent, userId });
   } finally {
-    // Save the messages again, because the first attempt may have failed on a full disk. The
-    // deletion has freed space.
-    if (userId) await saveLegacyMessages(userId, uncopiedMessages);
+    await saveLegacyMessagesAgain?.();
   }
   // Reject, so that no other user signs in and sees the remaining values after a restart.
   if (!areValuesDeleted) throw new Error('Stored values of the session could not be deleted');

@@ -1,5 +1,5 @@
-import { apiClient } from '@/core/api';
-import { getSignInId } from '@/core/api/storedTokens';
+import { checkIsLoggedIn, getSignInId } from '@/core/api/storedTokens';
+import { removeSessionAndDeviceId } from '@/core/api/tokens';
 import { cleanUpSession } from './cleanUpSession';
 import type { SessionCleanUpOptions } from './clearSessionData';
 
@@ -23,7 +23,7 @@ export async function clearAllStorage({
   force,
   preserveMoments = true,
 }: SessionCleanUpOptions = {}): Promise<void> {
-  if (!force && apiClient.getToken()) return;
+  if (!force && checkIsLoggedIn()) return;
   const signInId = getSignInId();
   await cleanUpSession(
     preserveMoments ? 'signOut' : 'accountDeleted',
@@ -34,5 +34,5 @@ export async function clearAllStorage({
   // Remove the tokens even if `cleanUpSession` has done so, because another tab may have refreshed
   // them since. Wait until the removal is on the disk, because a crash before then would restore the
   // tokens.
-  await apiClient.clearToken();
+  await removeSessionAndDeviceId();
 }

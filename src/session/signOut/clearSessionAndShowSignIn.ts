@@ -1,5 +1,5 @@
-import { apiClient } from '@/core/api';
 import { getSignInId } from '@/core/api/storedTokens';
+import { removeSessionAndDeviceId } from '@/core/api/tokens';
 import { logger } from '@/core/diagnostics';
 import { queryClient } from '@/core/query';
 import { atomStore, loginTypeAtom, readStoredJson, STORAGE_KEYS } from '@/core/state';
@@ -23,7 +23,7 @@ export async function clearSessionAndShowSignIn(loginType = readLastLoginType())
     await clearAllStorage({ force: true });
   } catch (error) {
     logger.error('重置会话时清理存储失败:', error);
-    if (!hasNewSignIn(signInId)) await apiClient.clearToken();
+    if (!hasNewSignIn(signInId)) await removeSessionAndDeviceId();
   }
   if (hasNewSignIn(signInId)) return;
   queryClient.clear();

@@ -1,4 +1,4 @@
-import { apiClient } from '@/core/api';
+import { checkIsLoggedIn } from '@/core/api';
 import { cleanUpSession } from './cleanUpSession';
 
 export interface SessionCleanUpOptions {
@@ -25,6 +25,6 @@ export async function clearSessionData(
   { force, preserveMoments = true }: SessionCleanUpOptions = {},
   stillValid = () => true,
 ): Promise<void> {
-  if (!force && apiClient.getToken()) return;
+  if (!force && checkIsLoggedIn()) return;
   await cleanUpSession(preserveMoments ? 'otherAccountSignedIn' : 'accountDeleted', stillValid);
 }

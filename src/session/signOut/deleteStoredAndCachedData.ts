@@ -1,4 +1,4 @@
-import { apiClient } from '@/core/api';
+import { removeSessionAndDeviceId } from '@/core/api/tokens';
 import { runAllDespiteErrors } from '@/core/diagnostics';
 import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
 import { resetProfileLoaded } from '@/core/profile';
@@ -55,7 +55,7 @@ export function deleteStoredAndCachedData(
   // Remove the tokens before the data. Otherwise, if the app closed in between, its next start
   // would open the session without the moments (posts), and the next upload would replace the
   // moments in the cloud. `clearAllStorage` waits until the removal has been written to the disk.
-  if (reason === 'signOut') runSteps(() => void apiClient.clearToken());
+  if (reason === 'signOut') runSteps(() => void removeSessionAndDeviceId());
 
   // Delete the draft's image before the draft, which contains the image's path.
   runSteps(() => sessionEndHandlers.deleteDraftImage?.());
@@ -75,7 +75,7 @@ export function deleteStoredAndCachedData(
     // Reset the upload progress of the chat history, so that the next session uploads all messages.
     resetMigration,
     () => sessionEndHandlers.stopBackgroundMessages?.(),
-    () => sessionEndHandlers.cancelMessagesFromBlockedRoles?.(),
+    () => sessionEndHandlers.cancelMessagesFromAllBlockedRoles?.(),
     // Emit the event last, because its listeners expect the data to be deleted already.
     () => void appEvents.emit(EVENTS.LOGOUT),
   );

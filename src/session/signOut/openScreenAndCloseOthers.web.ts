@@ -13,38 +13,37 @@ import { interceptNextHistoryStep } from '@/ui/kit/navigation/historySteps';
 
 const BROWSER_BACK_TIMEOUT_MS = 5000;
 
-/**
- * The arguments of the latest `replaceState` call since the router began to close screens. Needed
- * to repeat the call if it has changed the history entry of a closed screen.
- */
-let writtenEntry: Parameters<History['replaceState']> | undefined;
-
-const replaceState = window.history.replaceState.bind(window.history);
-window.history.replaceState = (...entry) => {
-  writtenEntry = entry;
-  replaceState(...entry);
-};
+/** Ends the correction in progress. Undefined if there is none. */
+let stopCorrecting: (() => void) | undefined;
 
 /**
- * Handles the browser's `popstate` event. If the router has already written the new screen's URL,
- * writes the URL again, into the correct history entry, and returns true to hide the event from the
+ * Call this before the router closes screens. If the browser then goes back too late, writes the URL
+ * of the new screen again, into the correct history entry, and hides the browser's event from the
  * router.
  */
-function correctLateStepBack(): boolean {
-  if (!writtenEntry) return false;
-  replaceState(...writtenEntry);
-  return true;
-}
-
-let timer: ReturnType<typeof setTimeout> | undefined;
-
 function correctNextStepBackIfLate(): void {
-  clearTimeout(timer);
-  writtenEntry = undefined;
-  // If `correctLateStepBack` is still registered from an earlier call, it is not registered twice.
-  // Only its timeout restarts.
-  const stop = interceptNextHistoryStep(correctLateStepBack);
-  timer = setTimeout(stop, BROWSER_BACK_TIMEOUT_MS);
+  stopCorrecting?.();
+  const { history } = window;
+  const { replaceState } = history;
+  /** What the router has written since it began to close screens. */
+  let writtenEntry: Parameters<History['replaceState']> | undefined;
+  history.replaceState = (...entry) => {
+    writtenEntry = entry;
+    replaceState.apply(history, entry);
+  };
+  const stopIntercepting = interceptNextHistoryStep(() => {
+    stopCorrecting?.();
+    if (!writtenEntry) return false;
+    replaceState.apply(history, writtenEntry);
+    return true;
+  });
+  const timer = setTimeout(() => stopCorrecting?.(), BROWSER_BACK_TIMEOUT_MS);
+  stopCorrecting = () => {
+    clearTimeout(timer);
+    stopIntercepting();
+    history.replaceState = replaceState;
+    stopCorrecting = undefined;
+  };
 }
 
 /** Opens a screen and closes all others, so that the user cannot go back to them. */

@@ -7,11 +7,9 @@ interface SessionEndHandlers {
   deleteBubbleStyles(): void;
   /** Stops the timer for messages that roles send of their own accord. */
   stopBackgroundMessages(): void;
-  /**
-   * Stops the messages in which a role reacts to being blocked by the user. Without `chatId`, stops
-   * those of all roles.
-   */
-  cancelMessagesFromBlockedRoles(chatId?: string): void;
+  /** Stops the messages in which a role reacts to being blocked by the user. */
+  cancelMessagesFromBlockedRole(chatId: string): void;
+  cancelMessagesFromAllBlockedRoles(): void;
   /** Deletes the local image of the moment that the user has not posted yet. */
   deleteDraftImage(): void;
   /** Deletes the local copy of the last posted moment. Only called if the account is deleted. */

@@ -10,24 +10,7 @@ import { saveUnsentMessages } from '@/store/sync/savedUnsentMessages';
  * logged without their message, which may contain parts of the user's data.
  */
 
-/**
- * Copies the messages of early app versions into the database. Call this before
- * `resetDatabase_INTERNAL`, which saves the database's unsent messages before it deletes the
- * database.
- *
- * Resolves to the readable messages that could not be copied. Save them with `saveLegacyMessages`.
- */
-export async function copyLegacyMessagesToDatabase(): Promise<MessageRow[]> {
-  try {
-    await migrateFromKVStore();
-    return [];
-  } catch {
-    // `migrateFromKVStore` has already logged the error.
-    return tryReadingLegacyMessages();
-  }
-}
-
-function tryReadingLegacyMessages(): MessageRow[] {
+function readUncopiedLegacyMessages(): MessageRow[] {
   try {
     return readMessagesNotYetCopiedToDatabase();
   } catch (error) {
@@ -37,15 +20,30 @@ function tryReadingLegacyMessages(): MessageRow[] {
 }
 
 /**
- * Saves messages of early app versions for the user's next sign-in. If a message is already saved,
- * keeps the saved version, which may contain later changes by the user.
+ * Copies the messages of early app versions into the database, whose unsent messages
+ * `resetDatabase_INTERNAL` saves. If that fails, saves them separately, and resolves to a function
+ * that saves them again: a full disk may have space after other data is deleted.
  */
-export async function saveLegacyMessages(userId: string, messages: MessageRow[]): Promise<void> {
+export async function saveLegacyMessages(
+  userId: string | undefined,
+): Promise<(() => Promise<void>) | undefined> {
   try {
-    await saveUnsentMessages(userId, messages, { replacesSaved: false });
-  } catch (error) {
-    logger.error('旧版聊天记录保存失败:', (error as Error).name);
+    await migrateFromKVStore();
+    return undefined;
+  } catch {
+    // `migrateFromKVStore` has already logged the error.
   }
+  const messages = readUncopiedLegacyMessages();
+  const save = async () => {
+    try {
+      // If a message is already saved, keep the saved version, which may contain later changes.
+      if (userId) await saveUnsentMessages(userId, messages, { replacesSaved: false });
+    } catch (error) {
+      logger.error('旧版聊天记录保存失败:', (error as Error).name);
+    }
+  };
+  await save();
+  return save;
 }
 
 export function saveUnsyncedMemories(userId: string): void {

@@ -73,7 +73,8 @@ const registerForAllSteps = (handler: () => void) =>
   registerSessionEndHandlers({
     deleteBubbleStyles: handler,
     stopBackgroundMessages: handler,
-    cancelMessagesFromBlockedRoles: handler,
+    cancelMessagesFromBlockedRole: handler,
+    cancelMessagesFromAllBlockedRoles: handler,
     deleteDraftImage: handler,
     deleteLastPost: handler,
     deleteGiftOrders: handler,
@@ -117,7 +118,8 @@ test('ends each part of the session before removing the data that it uses', asyn
   registerSessionEndHandlers({
     deleteBubbleStyles: recordStep('bubble styles'),
     stopBackgroundMessages: recordStep('background messages'),
-    cancelMessagesFromBlockedRoles: recordStep('blocked flows'),
+    cancelMessagesFromBlockedRole: () => undefined,
+    cancelMessagesFromAllBlockedRoles: recordStep('blocked flows'),
     deleteDraftImage: () => undefined,
     deleteLastPost: () => undefined,
     deleteGiftOrders: () => undefined,

@@ -18,16 +18,16 @@ export interface LazyCodeChunk<Exports> {
 }
 
 /**
- * Defines a code chunk that loads `previousChunk` first, because the bundler moves shared modules
- * to earlier chunks (see `inSteps.js`).
+ * Defines a code chunk. It first loads the chunk `loadAfter`, because the bundler moves shared
+ * modules to earlier chunks (see `inSteps.js`).
  */
 export function defineLazyCodeChunk<Exports>(
   importChunk: () => Promise<Exports>,
-  previousChunk?: LazyCodeChunk<unknown>,
+  { loadAfter }: { loadAfter?: LazyCodeChunk<unknown> } = {},
 ): LazyCodeChunk<Exports> {
   const chunk: LazyCodeChunk<Exports> = {
     load: async () => {
-      await previousChunk?.load();
+      await loadAfter?.load();
       // Components read translations and stored images synchronously while they render, so wait
       // until both are ready.
       const [exports] = await Promise.all([
@@ -42,11 +42,16 @@ export function defineLazyCodeChunk<Exports>(
   return chunk;
 }
 
+/** The names of all exports that are components. */
+export type ComponentName<Exports> = {
+  [Name in keyof Exports]: Exports[Name] extends FunctionComponent<never> ? Name : never;
+}[keyof Exports];
+
 /**
  * Returns a component that loads the chunk's component `name` when it is first rendered. If a
  * script of the chunk is broken, React remembers the error until the app restarts.
  */
-export function createLazyComponent<Exports, Name extends keyof Exports>(
+export function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
   chunk: LazyCodeChunk<Exports>,
   name: Name,
 ): Exports[Name] {

@@ -5,6 +5,7 @@ import {
   createLazyComponent,
   defineLazyCodeChunk,
   PRELOAD_DELAY_MS,
+  type ComponentName,
   type LazyCodeChunk,
 } from './lazyChunk';
 
@@ -19,17 +20,19 @@ import {
 /** The sign-in screen. This chunk is loaded first, because new users begin with this screen. */
 const signInChunk = defineLazyCodeChunk(() => import('./sign-in'));
 /** Services that run while the app is open, on every screen. */
-const startupChunk = defineLazyCodeChunk(() => import('./startup'), signInChunk);
+const startupChunk = defineLazyCodeChunk(() => import('./startup'), { loadAfter: signInChunk });
 /** Screens and menus that are only one press away from the first page. */
-const preloadedChunk = defineLazyCodeChunk(() => import('./preloaded'), startupChunk);
+const preloadedChunk = defineLazyCodeChunk(() => import('./preloaded'), {
+  loadAfter: startupChunk,
+});
 /**
  * Contains the code that several areas use, so that browsers load this code only once. The file
  * `shared.ts` itself is empty, because the bundler adds the code automatically in web builds.
  */
-const sharedChunk = defineLazyCodeChunk(() => import('./shared'), preloadedChunk);
+const sharedChunk = defineLazyCodeChunk(() => import('./shared'), { loadAfter: preloadedChunk });
 
-const defineAreaChunk = <Screens>(importArea: () => Promise<Screens>) =>
-  defineLazyCodeChunk(importArea, sharedChunk);
+const defineAreaChunk = <Exports>(importArea: () => Promise<Exports>) =>
+  defineLazyCodeChunk(importArea, { loadAfter: sharedChunk });
 
 /**
  * One code chunk for each area of the app. A chunk is loaded when the user first opens one of its
@@ -72,7 +75,7 @@ export function createLazyScreen<Area extends AppArea>(
  * Returns a component that `preloaded.ts` exports. The code of all these components is loaded soon
  * after the first page.
  */
-export const createPreloadedComponent = <Name extends keyof typeof import('./preloaded')>(
+export const createPreloadedComponent = <Name extends ComponentName<typeof import('./preloaded')>>(
   name: Name,
 ) => createLazyComponent(preloadedChunk, name);
 

@@ -8,8 +8,7 @@ import { useUnread } from '@/roles/unread/useUnread';
 import type { PressPoint } from '@/ui/kit/menu/openMenuAtPress';
 import { ContactRow } from './ContactRow';
 import { GroupListItem } from './GroupListItem';
-import { isOfficialAssistant } from './listConversations';
-import type { Chat } from './menu/useChatMenu';
+import { isOfficialAssistant, type Chat } from './listConversations';
 import { useIsFileStorageReady } from './useIsFileStorageReady';
 
 function openContactChat(contact: Contact): void {
@@ -17,7 +16,7 @@ function openContactChat(contact: Contact): void {
   else void openChat(contact.id);
 }
 
-const openGroupChat = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
+const openGroupChat = ({ id }: ChatGroup): void => void openChat(id);
 
 /**
  * Returns a function that opens an item only while this screen has the focus. Otherwise, a double
@@ -35,7 +34,8 @@ function useOpenItemIfScreenFocused<Item>(open: (item: Item) => void): (item: It
 
 /**
  * Returns the values that every row of the list needs, such as the translation function `t`. Call
- * this hook once, in the list: hooks in each row would slow down the app's start.
+ * this hook once, in the list: hooks in each row would slow down the app's start. The functions
+ * stay the same between renders, because the rows are memoised.
  */
 export function useSharedChatRowData(isFirstFramePainted: boolean) {
   const { t } = useTranslation();
@@ -56,7 +56,7 @@ export function useSharedChatRowData(isFirstFramePainted: boolean) {
 
 interface ChatRowProps {
   chat: Chat;
-  context: ReturnType<typeof useSharedChatRowData>;
+  shared: ReturnType<typeof useSharedChatRowData>;
   onOpenContactMenu: (contact: Contact, at: PressPoint) => void;
   onOpenGroupMenu: (group: ChatGroup, at: PressPoint) => void;
 }
@@ -65,13 +65,11 @@ interface ChatRowProps {
  * A row in the list of chats. Renders again whenever the list does, which is fast, because
  * `ContactRow` and `GroupListItem` are memoised.
  */
-export function ChatRow({ chat, context, onOpenContactMenu, onOpenGroupMenu }: ChatRowProps) {
-  const { t, today, shouldShowImage, unreadCounts, onPressContact, onPressGroup } = context;
+export function ChatRow({ chat, shared, onOpenContactMenu, onOpenGroupMenu }: ChatRowProps) {
+  const { unreadCounts, onPressContact, onPressGroup, ...rowProps } = shared;
   return chat.kind === 'group' ? (
     <GroupListItem
-      t={t}
-      today={today}
-      shouldShowImage={shouldShowImage}
+      {...rowProps}
       group={chat.group}
       unreadCount={unreadCounts.get(chat.group.id) ?? 0}
       onPress={onPressGroup}
@@ -79,9 +77,7 @@ export function ChatRow({ chat, context, onOpenContactMenu, onOpenGroupMenu }: C
     />
   ) : (
     <ContactRow
-      t={t}
-      today={today}
-      shouldShowImage={shouldShowImage}
+      {...rowProps}
       contact={chat.contact}
       unreadCount={unreadCounts.get(chat.contact.id) ?? 0}
       onPress={onPressContact}

@@ -11,7 +11,8 @@ import { createPreloadedComponent, usePreloadAppArea } from '../later/lazyCompon
 import { AnimatedList } from './AnimatedList';
 import { ChatListPlaceholder } from './ChatListPlaceholder';
 import { ChatRow, useSharedChatRowData } from './ChatRow';
-import { useChatMenu, type Chat, type ChatMenuState } from './menu/useChatMenu';
+import type { Chat } from './listConversations';
+import { useChatMenu, type ChatMenuState } from './menu/useChatMenu';
 import { usePlusButtonMenu } from './menu/usePlusButtonMenu';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
@@ -56,11 +57,11 @@ export function Messages() {
   const isFirstFramePainted = useIsFirstFramePainted();
   const plusMenu = usePlusButtonMenu();
   const { menu, openContactMenu, openGroupMenu, close } = useChatMenu();
-  const rowContext = useSharedChatRowData(isFirstFramePainted);
+  const sharedRowData = useSharedChatRowData(isFirstFramePainted);
   const renderRow = (chat: Chat) => (
     <ChatRow
       chat={chat}
-      context={rowContext}
+      shared={sharedRowData}
       onOpenContactMenu={openContactMenu}
       onOpenGroupMenu={openGroupMenu}
     />

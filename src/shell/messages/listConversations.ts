@@ -2,9 +2,10 @@ import type { TFunction } from 'i18next';
 import type { ChatGroup, Contact } from '@/model';
 import { OFFICIAL_ASSISTANT_ID } from '@/model/contact';
 
-export type Conversation =
-  | { kind: 'contact'; key: string; contact: Contact }
-  | { kind: 'group'; key: string; group: ChatGroup };
+export type Chat = { kind: 'contact'; contact: Contact } | { kind: 'group'; group: ChatGroup };
+
+/** A chat in the list. `key` is the React key of its row. */
+export type Conversation = Chat & { key: string };
 
 export const isPinned = ({ pinned, pinnedAt }: Pick<Contact, 'pinned' | 'pinnedAt'>): boolean =>
   !!(pinned || pinnedAt);

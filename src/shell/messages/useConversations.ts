@@ -23,8 +23,10 @@ function useHasAnnouncements(): boolean | undefined {
     (onChange: () => void) => cache.subscribe(notifyManager.batchCalls(onChange)),
     [cache],
   );
-  const announcements = useSyncExternalStore(subscribe, () => getCachedAnnouncements(client));
-  return announcements && announcements.length > 0;
+  return useSyncExternalStore(subscribe, () => {
+    const announcements = getCachedAnnouncements(client);
+    return announcements && announcements.length > 0;
+  });
 }
 
 interface Conversations {
@@ -43,10 +45,9 @@ export function useConversations(): Conversations {
   return useMemo(() => {
     const listedRoles = getContactsForChatList(contacts, arePreviewsPending);
     const hasHiddenRoles = listedRoles.length < contacts.length;
-    // Do not count the official assistant. It is listed immediately, while all other roles are
-    // hidden until their previews are loaded.
-    const hasListedRoles = listedRoles.some((role) => !isOfficialAssistant(role));
-    const isLoading = arePreviewsPending && hasHiddenRoles && !hasListedRoles;
+    // The official assistant is never hidden, so the list is still loading if it only contains the
+    // assistant.
+    const isLoading = hasHiddenRoles && listedRoles.every(isOfficialAssistant);
     return {
       conversations: isLoading ? [] : listConversations(listedRoles, groups, hasAnnouncements),
       isLoading,

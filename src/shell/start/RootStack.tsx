@@ -6,6 +6,12 @@ import { MAX_APP_WIDTH } from '@/ui/kit/useAppWidth';
 import { CoveredPageClickBlocker } from './CoveredPageClickBlocker';
 
 /**
+ * Sets the attribute `data-page-stack`, by which browsers find the pages to animate. Typed as
+ * `object`, because React Native's types do not contain `dataSet`.
+ */
+const PAGE_STACK_ATTRIBUTE: object = { dataSet: { pageStack: '' } };
+
+/**
  * The navigator with all screens. While another browser tab uses the chats, shows an empty page,
  * but keeps the URL, so that the user can later continue on the same screen.
  */
@@ -16,6 +22,7 @@ export function RootStack() {
       <View
         className="w-full flex-1 self-center bg-background web:overflow-clip"
         style={{ maxWidth: MAX_APP_WIDTH }}
+        {...PAGE_STACK_ATTRIBUTE}
       >
         <Stack
           screenOptions={{

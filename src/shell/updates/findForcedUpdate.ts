@@ -1,6 +1,6 @@
 import { atom } from 'jotai';
 import { compareVersion } from '@/core/app';
-import { getDefaultLanguageCode } from '@/core/i18n';
+import { getAppLanguage } from '@/core/i18n';
 import { getLatestVersion, type AppVersionInfo } from '@/core/remote-config';
 import { settings } from '@/platform/settings';
 import { FORCED_UPDATE_TEXTS } from './forcedUpdateTexts';
@@ -22,6 +22,6 @@ export async function findForcedUpdate(): Promise<AppVersionInfo | undefined> {
   const isNewer = compareVersion(latest.version) === 1;
   if (!isNewer) return undefined;
   const texts: Partial<AppVersionInfo> & Omit<AppVersionInfo, 'link'> =
-    latest.description ?? FORCED_UPDATE_TEXTS[getDefaultLanguageCode()];
+    latest.description ?? FORCED_UPDATE_TEXTS[getAppLanguage()];
   return { ...texts, link: texts.link || settings.downloadUrl };
 }

@@ -25,7 +25,7 @@ export async function findOptionalUpdate(): Promise<AppVersionInfo | undefined> 
   if (!changelog?.version || changelog.forceUpdate) return undefined;
   const isNewer = compareVersion(changelog.version) === 1;
   if (!isNewer || wasUpdateShownInLast24Hours()) return undefined;
-  SyncStorage.note(STORAGE_KEYS.APP_CHANGELOG, String(Date.now()));
+  SyncStorage.trySetItem(STORAGE_KEYS.APP_CHANGELOG, String(Date.now()));
   const texts = changelog.description ?? {
     title: i18n.t('升级版本体验新玩法'),
     content: i18n.t('请前往软件商店，更新到最新版本，体验全新玩法'),

@@ -19,12 +19,13 @@ import { durableStore } from '@/platform/durable-storage';
 import { storageAccess } from '@/platform/storage';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '../messages/MessageRepository';
-import { resetMigrationFlag } from '../migration/keyValueMigration';
+import { resetMigrationFlag } from '../migration/legacyCopyState';
 import { SyncService } from '../sync/SyncService';
-import { closeDatabase, getDatabase, getFirst, isDatabaseInitialized } from './connection';
+import { closeDatabase, getDatabase, isDatabaseInitialized } from './connection';
 import { DatabaseInitializer } from './DatabaseInitializer';
 import { clearDatabaseOwnerId } from './databaseOwner';
 import { resetDatabase_INTERNAL } from './resetDatabase';
+import { getFirst } from './runSql';
 import { shouldUseDatabase } from './shouldUseDatabase';
 
 const mockTabLock = {
@@ -247,7 +248,7 @@ describe('a damaged file', () => {
 
   it('is replaced after the next event, if the new file cannot be opened at first', async () => {
     expectLogs('integrity_check error', 'resetting database', 'integrityCheck', 'initDatabase');
-    allowLogs('[useDatabaseInit]', '[DB]');
+    allowLogs('[DB]');
     await start();
     testDatabaseSettings.beforeStatement = (sql) => {
       if (sql === 'PRAGMA integrity_check;') throw new Error('database disk image is malformed');

@@ -2,16 +2,16 @@ import { atom } from 'jotai';
 import { getToken } from '@/core/api/storedTokens';
 import { endSessionInThisBrowserTab } from '@/core/api/tabSession';
 import { logger } from '@/core/diagnostics';
-import { appEvents, EVENTS, listenToEvent } from '@/core/events';
+import { appEvents, EVENTS, listenToEvent, throwIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { atomStore, flushPendingWrites, isAppOpenInOtherBrowserTabAtom } from '@/core/state';
 import { DatabaseError, type TransactionalDatabase } from '@/platform/database';
 import { toast } from '@/platform/toast';
+import { migrateFromKVStore } from '../migration/keyValueMigration';
 import {
-  isMigrated,
-  migrateFromKVStore,
+  isMigrated as areLegacyChatsCopied,
   type KVMigrationProgress,
-} from '../migration/keyValueMigration';
+} from '../migration/legacyCopyState';
 import { SyncService } from '../sync/SyncService';
 import {
   acquireChatDatabaseLock,
@@ -20,8 +20,8 @@ import {
 } from './chatDatabaseLock';
 import { closeDatabase, isDatabaseInitialized } from './connection';
 import { startDatabaseMaintenance } from './databaseMaintenance';
+import { initializeUserDatabase } from './initializeUserDatabase';
 import { NewerSchemaError } from './migrateSchema';
-import { openUserDatabase } from './openUserDatabase';
 import { replaceDamagedDatabase } from './userDatabase';
 
 export type DatabaseState =
@@ -62,13 +62,14 @@ export class DatabaseInitializer {
   }
 
   private openAtAppStart(): void {
-    if (isMigrated()) {
+    if (areLegacyChatsCopied()) {
       void this.open();
       return;
     }
     // Copying the chats of earlier app versions needs the contacts, so the database opens later.
     // Acquire only the lock now, to stop early if another browser tab uses the database.
-    acquireChatDatabaseLock().catch((error: unknown) => this.handleFailure(error));
+    const { signal } = this.controller;
+    acquireChatDatabaseLock().catch((error: unknown) => this.handleFailure(error, signal));
   }
 
   private retryAfterFailure(): void {
@@ -90,17 +91,35 @@ export class DatabaseInitializer {
     // After an earlier failure, try only once. The app calls `open` again later, for example when
     // the user returns to the app.
     const maxAttempts = state.kind === 'failed' ? 1 : MAX_ATTEMPTS;
+    await this.startServicesWhenOpen((signal) => initializeUserDatabase(signal, maxAttempts));
+  }
+
+  /** Replaces the database file, in which the maintenance has found damage. */
+  private async replaceDamagedFile(damage: DatabaseError): Promise<void> {
+    this.reset();
+    await this.startServicesWhenOpen(async (signal) => {
+      await replaceDamagedDatabase(damage);
+      throwIfAborted(signal);
+      return initializeUserDatabase(signal, MAX_ATTEMPTS);
+    });
+  }
+
+  private async startServicesWhenOpen(
+    openDatabase: (signal: AbortSignal) => Promise<TransactionalDatabase>,
+  ): Promise<void> {
     this.setState({ kind: 'opening' });
     const { signal } = this.controller;
     try {
-      const database = await openUserDatabase(signal, maxAttempts);
+      const database = await openDatabase(signal);
       if (!signal.aborted) this.startServices(database, signal);
     } catch (error) {
-      if (!signal.aborted) this.handleFailure(error);
+      this.handleFailure(error, signal);
     }
   }
 
-  private handleFailure(error: unknown): void {
+  /** `signal` is that of the failed work. */
+  private handleFailure(error: unknown, signal: AbortSignal): void {
+    if (signal.aborted) return;
     if (error instanceof DatabaseInOtherTabError) {
       this.handOverToOtherTab();
       return;
@@ -143,15 +162,8 @@ export class DatabaseInitializer {
       });
       if (!signal.aborted) appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
     } catch (error) {
-      logger.error('[useDatabaseInit] KV migration failed:', error);
+      logger.error('[DB] KV migration failed:', error);
     }
-  }
-
-  private async replaceDamagedFile(damage: DatabaseError): Promise<void> {
-    this.reset();
-    const { signal } = this.controller;
-    await replaceDamagedDatabase(damage);
-    if (!signal.aborted) await this.open();
   }
 
   /** Ends all work in this tab, because another browser tab uses the chats. */

@@ -10,13 +10,16 @@ import { closeConnection } from './databaseFile';
 export class SharedConnection {
   /** Null while the database is closed. */
   private connection: Promise<TransactionalDatabase> | null = null;
-  /** Runs tasks that close connections or delete the file, one after another. */
+  /** Runs tasks that close connections or replace the file, one after another. */
   private readonly enqueueFileTask = createTaskQueue();
 
   constructor(private readonly openFile: () => Promise<TransactionalDatabase>) {}
 
   get(): Promise<TransactionalDatabase> {
-    return this.connection ?? this.share(this.open());
+    if (this.connection) return this.connection;
+    // Wait for the queued file tasks, because they may delete the file. File tasks that are queued
+    // later wait for this connection.
+    return this.share(this.enqueueFileTask(() => undefined).then(this.openFile));
   }
 
   isOpen(): boolean {
@@ -33,8 +36,8 @@ export class SharedConnection {
   }
 
   /**
-   * Replaces the file with an empty one. Resolves to false if the old file still exists. Rejects if
-   * the new file cannot be opened.
+   * Deletes the file, and opens a new one. Resolves to false if the old file still exists, for
+   * example because `deleteFile` has failed. Rejects if the new file cannot be opened.
    *
    * `deleteFile` must close the connection that it receives before it deletes the file. Calling
    * `get` in `deleteFile` would wait forever.
@@ -42,16 +45,17 @@ export class SharedConnection {
   async replaceFile(
     deleteFile: (oldConnection: Promise<TransactionalDatabase | null>) => Promise<void>,
   ): Promise<boolean> {
-    // Do not `await` before `share`. Otherwise, callers of `get` would open a connection of their
-    // own.
     const oldConnection = this.detach();
-    this.enqueueFileTask(() => deleteFile(oldConnection)).catch((error: unknown) => {
-      logger.error('[DB] Failed to replace the old database:', error);
+    const replacement = this.enqueueFileTask(async () => {
+      try {
+        await deleteFile(oldConnection);
+      } catch (error) {
+        logger.error('[DB] Failed to replace the old database:', error);
+      }
+      return this.openAndCheckWhetherEmpty();
     });
-    // The deletion is already queued, so the file is opened after the deletion has ended or failed.
-    const replacement = this.openAndCheckWhetherEmpty();
-    // Share the new connection only after the check. Otherwise, other code could create tables
-    // first, and the file would not be empty any more.
+    // Callers of `get` wait for the check. Otherwise, they could create tables first, and the file
+    // would not be empty any more.
     void this.share(replacement.then(({ database }) => database));
     const { isEmpty } = await replacement;
     return isEmpty;
@@ -61,7 +65,7 @@ export class SharedConnection {
     database: TransactionalDatabase;
     isEmpty: boolean;
   }> {
-    const database = await this.open();
+    const database = await this.openFile();
     try {
       const firstTable = await database.first('SELECT 1 FROM sqlite_master LIMIT 1');
       return { database, isEmpty: firstTable === null };
@@ -69,14 +73,6 @@ export class SharedConnection {
       await closeConnection(database);
       throw error;
     }
-  }
-
-  /**
-   * Opens the file after all queued file tasks have ended, because they may delete the file. File
-   * tasks that are queued later wait for this connection.
-   */
-  private open(): Promise<TransactionalDatabase> {
-    return this.enqueueFileTask(() => undefined).then(this.openFile);
   }
 
   private share(connection: Promise<TransactionalDatabase>): Promise<TransactionalDatabase> {

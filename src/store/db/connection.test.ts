@@ -16,14 +16,12 @@ import { MessageRepository } from '../messages/MessageRepository';
 import {
   closeDatabase,
   getDatabase,
-  getFirst,
   isDatabaseInitialized,
   markDatabaseInitialized,
-  runSQL,
-  withTransaction,
 } from './connection';
 import { migrateSchema } from './migrateSchema';
 import { recreateDatabase } from './recreateDatabase';
+import { getFirst, runSQL, withTransaction } from './runSql';
 import { withSeparateConnection } from './separateConnection';
 import { createTestDatabase, recreateDatabaseWithoutBackup } from './testing';
 
@@ -73,7 +71,7 @@ it('recreates the database without any data of the old file', async () => {
 });
 
 it('keeps the newest messages, which are only in the transaction log, if the file cannot be deleted', async () => {
-  expectLogs('Failed to delete database');
+  expectLogs('Failed to replace the old database');
   await createTestDatabase();
   // A second connection prevents SQLite from checkpointing the write-ahead log when the app closes
   // the database.

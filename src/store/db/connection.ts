@@ -1,13 +1,6 @@
 import { reloadAppAsync } from 'expo';
 import { setDatabaseCloseAndReopenHandlers } from '@/core/updates/databaseCloseAndReopenHandlers';
-import {
-  DatabaseError,
-  type DatabaseConnection,
-  type SqlRow,
-  type SqlRunResult,
-  type SqlValue,
-  type TransactionalDatabase,
-} from '@/platform/database';
+import { DatabaseError, type TransactionalDatabase } from '@/platform/database';
 import { acquireChatDatabaseLock } from './chatDatabaseLock';
 import { connectToIntactDatabase } from './databaseFile';
 import { SharedConnection } from './SharedConnection';
@@ -15,8 +8,8 @@ import { SharedConnection } from './SharedConnection';
 /** Whether the app is about to restart. While this is true, the database cannot be opened. */
 let isRestarting = false;
 /**
- * Whether the chats read and write their messages in the database, and not in the key-value store
- * of earlier app versions.
+ * Whether the chats read and write their messages in the database. Until then, they show the
+ * messages of the key-value store that earlier app versions used.
  */
 let isInitialized = false;
 
@@ -29,6 +22,7 @@ const sharedConnection = new SharedConnection(async () => {
 /** Opens the message database, unless it is already open. */
 export const getDatabase = (): Promise<TransactionalDatabase> => sharedConnection.get();
 
+/** Whether the chats use the database. True even while the app restarts and the database is closed. */
 export const isDatabaseInitialized = (): boolean => isInitialized;
 
 /** Call this when the database is open and its schema is up to date. */
@@ -61,29 +55,6 @@ setDatabaseCloseAndReopenHandlers({
     isRestarting = false;
   },
 });
-
-export const runSQL = async (
-  text: string,
-  params: readonly SqlValue[] = [],
-): Promise<SqlRunResult> => (await getDatabase()).run(text, params);
-
-export const getFirst = async <Row extends object = SqlRow>(
-  text: string,
-  params: readonly SqlValue[] = [],
-): Promise<Row | null> => (await getDatabase()).first<Row>(text, params);
-
-export const getAll = async <Row extends object = SqlRow>(
-  text: string,
-  params: readonly SqlValue[] = [],
-): Promise<Row[]> => (await getDatabase()).all<Row>(text, params);
-
-/**
- * Runs `work` as one transaction, which blocks all other access, so do not wait for the network in
- * `work`. Use only the connection that `work` receives: `runSQL`, for example, would wait forever.
- */
-export const withTransaction = async <Result>(
-  work: (connection: DatabaseConnection) => Promise<Result>,
-): Promise<Result> => (await getDatabase()).transaction(work);
 
 // During development, a hot update would load this module again while the old version still has the
 // file open. Restart the app instead.

@@ -52,7 +52,7 @@ function warnIfDiskIsFull(error: unknown): void {
  * Opens a connection to a damaged file, to read the data that is left in it. Resolves to null if
  * the file is too damaged for that. Rejects on other failures, for example if the file is busy.
  */
-export async function connectWithoutIntegrityCheck(): Promise<TransactionalDatabase | null> {
+export async function connectToDamagedDatabase(): Promise<TransactionalDatabase | null> {
   try {
     return await openDatabase(DATABASE_NAME);
   } catch (error) {
@@ -67,17 +67,9 @@ export const closeConnection = (database: TransactionalDatabase): Promise<void> 
     logger.error('[DB] Error closing database:', error);
   });
 
-/**
- * Deletes the database. Errors are only logged, because `SharedConnection.replaceFile` checks
- * afterwards whether the database is empty.
- */
 export async function deleteDatabaseFiles(): Promise<void> {
-  try {
-    await deleteDatabase(DATABASE_NAME);
-    // SQLite would apply old transaction logs to the next database, so delete the logs, too. Delete
-    // the database first: if that fails, its newest messages may exist only in the logs.
-    await deleteDatabaseTransactionLogs(DATABASE_NAME);
-  } catch (error) {
-    logger.error('[DB] Failed to delete database:', error);
-  }
+  await deleteDatabase(DATABASE_NAME);
+  // SQLite would apply old transaction logs to the next database, so delete the logs, too. Delete
+  // the database first: if that fails, its newest messages may exist only in the logs.
+  await deleteDatabaseTransactionLogs(DATABASE_NAME);
 }

@@ -15,8 +15,8 @@ const reportFailure = (operation: string, error: unknown): void =>
 
 /**
  * Reads the id of the database's owner from the durable store or, if the id is missing there, from
- * the copy in `database`. Rejects if reading the copy fails, because the messages could then belong
- * to any user.
+ * the copy in `database`. Resolves to null if neither has an id. Rejects if reading the copy fails,
+ * because the messages could then belong to any user.
  */
 export async function readDatabaseOwnerId(
   database: TransactionalDatabase | null,

@@ -1,21 +1,18 @@
 export {
   closeDatabase,
-  getAll,
   getDatabase,
-  getFirst,
   isDatabaseInitialized,
   markDatabaseInitialized,
-  runSQL,
-  withTransaction,
 } from './connection';
 export { DEBUG_DB_LOGS } from './debugLogs';
 export { resetDatabase_INTERNAL } from './resetDatabase';
+export { getAll, getFirst, runSQL, withTransaction } from './runSql';
 export {
   MESSAGE_COLUMNS,
   messageActionTypeSql,
   messageGroupSenderIdSql,
   type MessageRow,
-  type ChatSyncStateRow,
+  type SyncMetaRow,
 } from './schema';
 export { shouldUseDatabase } from './shouldUseDatabase';
 export {

@@ -63,8 +63,8 @@ async function runIntegrityCheck(
 
 /**
  * Rebuilds the indexes, which loses no messages. Rejects on temporary failures, such as a full
- * disk, so that callers keep the file. Resolves to false on all other failures, so that callers
- * replace the file.
+ * disk, so that callers keep the file. Resolves to false on all other failures. Callers then save
+ * the messages that the server does not have, and replace the file.
  */
 async function rebuildIndexes(database: TransactionalDatabase): Promise<boolean> {
   try {

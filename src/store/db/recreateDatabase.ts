@@ -1,7 +1,7 @@
 import type { TransactionalDatabase } from '@/platform/database';
 import { takeOverLockToDeleteDatabase } from './chatDatabaseLock';
 import { replaceDatabaseFile } from './connection';
-import { closeConnection, deleteDatabaseFiles, connectWithoutIntegrityCheck } from './databaseFile';
+import { closeConnection, connectToDamagedDatabase, deleteDatabaseFiles } from './databaseFile';
 import { clearDatabaseOwnerId } from './databaseOwner';
 import { waitForSeparateConnections } from './separateConnection';
 
@@ -23,8 +23,9 @@ export type DataBackupResult =
 type DataBackupFunction = (oldDatabase: TransactionalDatabase | null) => Promise<DataBackupResult>;
 
 /**
- * Replaces the database with an empty one, but keeps the old database if `backUpData` rejects.
- * Resolves to false if the old messages or the stored id of their owner still exist.
+ * Replaces the database with an empty one. Resolves to false if the old messages or the stored id
+ * of their owner still exist, for example because `backUpData` has rejected. Rejects if the new
+ * database cannot be opened.
  */
 export async function recreateDatabase(backUpData: DataBackupFunction): Promise<boolean> {
   const isEmpty = await replaceDatabaseFile((oldConnection) =>
@@ -42,7 +43,7 @@ async function backUpAndDeleteDatabase(
   backUpData: DataBackupFunction,
 ): Promise<void> {
   await takeOverLockToDeleteDatabase();
-  const oldDatabase = (await oldConnection) ?? (await connectWithoutIntegrityCheck());
+  const oldDatabase = (await oldConnection) ?? (await connectToDamagedDatabase());
   let backup: DataBackupResult;
   try {
     backup = await backUpData(oldDatabase);
@@ -50,6 +51,9 @@ async function backUpAndDeleteDatabase(
     if (oldDatabase) await closeConnection(oldDatabase);
   }
   await waitForSeparateConnections();
-  await deleteDatabaseFiles();
-  if (backup.kind === 'retryAfterDeletion') await backup.retry();
+  try {
+    await deleteDatabaseFiles();
+  } finally {
+    if (backup.kind === 'retryAfterDeletion') await backup.retry();
+  }
 }

@@ -5,7 +5,8 @@ import BetterSqlite from 'better-sqlite3';
 import { restartWithUpdate } from '@/core/updates';
 import { testDatabaseSettings } from '@/platform/database/testing';
 import type { AppUpdater } from '@/platform/updates';
-import { closeDatabase, getDatabase, getFirst, withTransaction } from './connection';
+import { closeDatabase, getDatabase } from './connection';
+import { getFirst, withTransaction } from './runSql';
 import { createTestDatabase } from './testing';
 
 const clientThat = (reload: () => Promise<void>) => ({ reload }) as AppUpdater;

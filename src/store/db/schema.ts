@@ -18,7 +18,7 @@ export interface MessageRow {
 }
 
 /** A row of the table "sync_meta": how far a chat is synchronized with the server. */
-export interface ChatSyncStateRow {
+export interface SyncMetaRow {
   chat_id: string;
   last_synced_at: number | null;
   oldest_message_id: string | null;

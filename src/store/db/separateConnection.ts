@@ -29,7 +29,8 @@ export async function withSeparateConnection(
 
 /**
  * Resolves when all work on separate connections has ended. Never rejects. Call this before the
- * file is deleted, because the work still reads it.
+ * file is deleted, because the work still reads it. No new work begins during the deletion, because
+ * `getDatabase` waits for the new file.
  */
 export async function waitForSeparateConnections(): Promise<void> {
   await Promise.allSettled(runningWork);

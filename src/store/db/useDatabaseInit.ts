@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAtomValue } from '@/core/state';
-import type { KVMigrationProgress } from '../migration/keyValueMigration';
+import type { KVMigrationProgress } from '../migration/legacyCopyState';
 import { DatabaseInitializer } from './DatabaseInitializer';
 
 export interface DatabaseStatus {

@@ -2,7 +2,7 @@ import { logger, reportError } from '@/core/diagnostics';
 import { throwIfAborted } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import type { DatabaseError, TransactionalDatabase } from '@/platform/database';
-import { resetMigrationFlag } from '../migration/keyValueMigration';
+import { resetMigrationFlag } from '../migration/legacyCopyState';
 import { getDatabase } from './connection';
 import { readDatabaseOwnerId, storeDatabaseOwnerId } from './databaseOwner';
 import { isDatabaseCorruptionError } from './integrity';
@@ -19,7 +19,13 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Transa
   const userId = getUserId();
   if (!userId || ownerId === userId) return database;
 
-  if (ownerId) await deleteDatabaseOfOtherUser(ownerId);
+  // A database without an owner is new, or comes from an app version that did not record the owner.
+  // Its messages then belong to the signed-in user, because each sign-out deletes the database.
+  if (ownerId) {
+    const isReplaced = await replaceWithEmptyDatabase(ownerId);
+    // The signed-in user must not see the old messages.
+    if (!isReplaced) throw new Error("Another user's messages are still there");
+  }
   throwIfAborted(signal);
   await storeDatabaseOwnerId(userId);
   // Do not return `database`, because replacing another user's file closes that connection.
@@ -56,17 +62,9 @@ export async function replaceDamagedDatabase({ message }: DatabaseError): Promis
 }
 
 /**
- * Deletes another user's messages, but saves the unsent ones for that user's next sign-in. Rejects
- * if the deletion fails, because the signed-in user must not see the old messages.
- */
-async function deleteDatabaseOfOtherUser(ownerId: string): Promise<void> {
-  const isReplaced = await replaceWithEmptyDatabase(ownerId);
-  if (!isReplaced) throw new Error("Another user's messages are still there");
-}
-
-/**
- * Saves the unsent messages for the database's owner, or for `fallbackOwnerId` if the owner is
- * unknown. Resolves to false if the old messages or the stored id of their owner still exist.
+ * Saves the unsent messages until their user signs in again. They belong to the database's owner,
+ * or to `fallbackOwnerId` if the owner is unknown. Resolves to false if the old messages or the
+ * stored id of their owner still exist.
  */
 function replaceWithEmptyDatabase(fallbackOwnerId: string | undefined): Promise<boolean> {
   // Let the app copy the chats of earlier app versions into the new database. Do this before the

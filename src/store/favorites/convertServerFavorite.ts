@@ -1,5 +1,6 @@
-import type { FavoriteItem } from '@/model';
+import type { FavoriteItem, ServerMessageContent } from '@/model';
 import { getStoredSoundUrl } from '../quotes/getStoredFileUrl';
+import type { FetchedBackendMessage } from '../sync/serverTypes';
 import type { FavoriteRecord } from './favoritesApi';
 
 export type MoneyTransferStatus = 'pending' | 'received' | 'rejected';
@@ -61,5 +62,40 @@ function convertFavoriteContent({
     }
     default:
       return { type: 'text', content: '' };
+  }
+}
+
+/** Converts a message that is flagged as a favourite. */
+export function convertMessageToFavorite(
+  message: FetchedBackendMessage,
+  cid: string,
+): FavoriteItem {
+  const isUser = message.senderType === 'USER';
+  return {
+    id: message.messageId || message.clientMessageId,
+    messageId: message.clientMessageId,
+    createdAt: message.clientMessageTs,
+    role: isUser ? 'user' : 'assistant',
+    senderId: message.senderId,
+    senderType: message.senderType,
+    cid,
+    ...convertToFavoriteContent(message.content, isUser),
+  };
+}
+
+function convertToFavoriteContent(
+  content: ServerMessageContent,
+  isUser: boolean,
+): Pick<FavoriteItem, 'type' | 'content'> {
+  const text = JSON.stringify(content);
+  switch (content.type) {
+    case 'text':
+      return { type: 'text', content: content.content };
+    case 'user_image':
+      return { type: isUser ? 'user_image' : 'ai_image', content: text };
+    case 'voice_message':
+      return { type: isUser ? 'user_voice' : 'voice_message', content: text };
+    default:
+      return { type: content.type, content: text };
   }
 }

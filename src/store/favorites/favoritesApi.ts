@@ -53,6 +53,7 @@ export const favoriteMessage = (cid: string, clientMessageId: string) =>
 export const unfavoriteMessage = (cid: string, clientMessageId: string) =>
   apiClient.delete(FAVORITES_PATH, { data: { cid, clientMessageId } });
 
+/** `type` filters by the type that a message had when it became a favourite. */
 export const getFavorites = ({
   limit = FAVORITES_PAGE_LIMIT,
   loadMoreKey,
@@ -61,9 +62,8 @@ export const getFavorites = ({
   apiClient.get<FavoritesPage>(FAVORITES_PATH, { limit, loadMoreKey, type });
 
 /**
- * Filters the favourites on the device, because the server's filter uses the type that a message
- * had when it became a favourite. Finding matches can take many requests, so abort `signal` when
- * the result is no longer needed.
+ * Filters the favourites on the device by the type that their messages have now. Finding matches can
+ * take many requests, so abort `signal` when the result is no longer needed.
  */
 export async function getFavoritesByCurrentType(
   { type, loadMoreKey, limit }: FavoritesRequest,

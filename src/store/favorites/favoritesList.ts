@@ -1,8 +1,9 @@
 import { sendInOrderPerRecord } from '@/core/events';
 import { atomStore, favoritesAtom } from '@/core/state';
-import type { FavoriteItem, ServerMessageContent } from '@/model';
+import type { FavoriteItem } from '@/model';
 import { recordMessageChanges } from '../messages/recentChanges';
 import type { FetchedBackendMessage } from '../sync/serverTypes';
+import { convertMessageToFavorite } from './convertServerFavorite';
 import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 
 /*
@@ -52,6 +53,11 @@ async function toggleFavorite(item: NewFavorite): Promise<ToggleFavoriteResult> 
   return { success: true, isFavorited: true };
 }
 
+/*
+ * If the user signs out during a request, the request rejects. So these functions never change the
+ * next user's favourites.
+ */
+
 async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
   if (cid) await unfavoriteMessage(cid, messageId);
   recordMessageChanges([messageId]);
@@ -83,35 +89,4 @@ export function syncServerMessageFavorites(messages: FetchedBackendMessage[], ci
     ...favorites.map((message) => convertMessageToFavorite(message, cid)),
     ...items.filter(({ messageId }) => !ids.has(messageId)),
   ]);
-}
-
-function convertMessageToFavorite(message: FetchedBackendMessage, cid: string): FavoriteItem {
-  const isUser = message.senderType === 'USER';
-  return {
-    id: message.messageId || message.clientMessageId,
-    messageId: message.clientMessageId,
-    createdAt: message.clientMessageTs,
-    role: isUser ? 'user' : 'assistant',
-    senderId: message.senderId,
-    senderType: message.senderType,
-    cid,
-    ...convertToFavoriteContent(message.content, isUser),
-  };
-}
-
-function convertToFavoriteContent(
-  content: ServerMessageContent,
-  isUser: boolean,
-): Pick<FavoriteItem, 'type' | 'content'> {
-  const text = JSON.stringify(content);
-  switch (content.type) {
-    case 'text':
-      return { type: 'text', content: content.content };
-    case 'user_image':
-      return { type: isUser ? 'user_image' : 'ai_image', content: text };
-    case 'voice_message':
-      return { type: isUser ? 'user_voice' : 'voice_message', content: text };
-    default:
-      return { type: content.type, content: text };
-  }
 }

@@ -2,7 +2,6 @@ import type { SyncStatus } from '@/model';
 import type { SqlValue } from '@/platform/database';
 import type { MessageRow } from '../db/schema';
 import { sql, type SqlWithParams } from '../db/sql';
-import { runSqlStatement } from './queries';
 import { recordMessageChanges } from './recentChanges';
 import { runInTransaction, type DatabaseOrTransaction } from './sqlExecutor';
 import type { MessageFieldChanges, SyncStatusUpdate } from './types';
@@ -30,7 +29,13 @@ export function updateContent(
   );
 }
 
-/** Changes only the given fields of a message. Null clears a field. */
+export const replaceContentWithoutUpload = (
+  db: DatabaseOrTransaction,
+  messageId: string,
+  content: string,
+): Promise<void> => updateContent(db, messageId, content, true);
+
+/** Changes only the given fields of a message. */
 export async function update(
   db: DatabaseOrTransaction,
   messageId: string,
@@ -75,7 +80,7 @@ export async function batchUpdateSyncStatus(
   if (updates.length === 0) return;
   await runInTransaction(db, async (transaction) => {
     for (const { messageId, status, syncedAt, serverMessageId } of updates) {
-      await update(transaction, messageId, { syncStatus: status, syncedAt, serverMessageId });
+      await updateSyncStatus(transaction, messageId, status, syncedAt, serverMessageId);
     }
   });
 }
@@ -89,5 +94,5 @@ function updateMessageRow(
   // Record the change first. Otherwise, a page of server messages that is loading at the moment
   // would overwrite the change.
   recordMessageChanges([messageId]);
-  return runSqlStatement(db, sql`UPDATE messages SET ${assignments} WHERE id = ${messageId}`);
+  return db.run(sql`UPDATE messages SET ${assignments} WHERE id = ${messageId}`);
 }

@@ -1,6 +1,6 @@
 import { sql, type SqlWithParams } from '../db/sql';
+import { buildVisibleMessagesCondition } from './queries';
 import type { DatabaseOrTransaction } from './sqlExecutor';
-import { buildVisibleMessagesCondition, OLDEST_FIRST } from './queries';
 import type { ChatDateTarget } from './types';
 
 /** Returns SQL for the local day of a time in milliseconds, as "YYYY-MM-DD". */
@@ -14,44 +14,37 @@ const getDaySql = (time: SqlWithParams): SqlWithParams =>
 const MAX_UTC_OFFSET_CHANGE_S = 3 * 3600;
 
 /**
- * Returns SQL for the time at which the search for the next day's first message starts. This is
- * three hours before the expected midnight, because clock changes can make a day shorter.
- */
-const getSqlForTimeJustBeforeNextDay = (time: SqlWithParams): SqlWithParams =>
-  sql`(strftime('%s', ${getDaySql(time)}, '+1 day', 'utc') - ${MAX_UTC_OFFSET_CHANGE_S}) * 1000`;
-
-/**
- * The unary plus keeps SQLite from using an index on `role`, which is slower here than the index on
- * `created_at`.
- */
-const CHAT_MESSAGE_CONDITION = sql`+role IN ('user', 'assistant')`;
-
-/**
  * Returns the first message of each day of a chat, earliest day first. Uses the time index to jump
  * from day to day, because reading all messages of a long chat would block other queries.
  */
-export async function getChatDateTargets(
+export function getChatDateTargets(
   db: DatabaseOrTransaction,
   chatId: string,
 ): Promise<ChatDateTarget[]> {
-  const firstMessage = sql`SELECT id, created_at FROM messages
-    WHERE ${buildVisibleMessagesCondition(chatId)} AND ${CHAT_MESSAGE_CONDITION} ${OLDEST_FIRST} LIMIT 1`;
-  // Matches the messages after the last day in `days`. The condition with ">=" lets SQLite use the
-  // time index to skip most earlier messages. The condition with ">" then compares the exact days.
-  const lastTime = sql`days.timestamp`;
+  const lastDay = getDaySql(sql`days.timestamp`);
   const isAfterLastDay = buildVisibleMessagesCondition(chatId, [
-    sql`created_at >= ${getSqlForTimeJustBeforeNextDay(lastTime)}`,
-    sql`${getDaySql(sql`created_at`)} > ${getDaySql(lastTime)}`,
+    // Start a few hours before the next day. This condition only lets SQLite use the time index to
+    // skip earlier messages. The next condition compares the exact days.
+    sql`created_at >= (strftime('%s', ${lastDay}, '+1 day', 'utc') - ${MAX_UTC_OFFSET_CHANGE_S}) * 1000`,
+    sql`${getDaySql(sql`created_at`)} > ${lastDay}`,
   ]);
-  const firstMessageOfNextDay = sql`SELECT id FROM messages
-    WHERE ${isAfterLastDay} AND ${CHAT_MESSAGE_CONDITION} ${OLDEST_FIRST} LIMIT 1`;
+  // The unary plus keeps SQLite from using an index on `role`, which is slower here than the index
+  // on `created_at`.
+  const isFromUserOrRole = sql`+role IN ('user', 'assistant')`;
   // SQLite repeats the part after UNION ALL for each result, until it finds no further day.
-  const query = sql`
+  return db.all<ChatDateTarget>(sql`
     WITH RECURSIVE days (messageId, timestamp) AS (
-      SELECT id, created_at FROM (${firstMessage})
+      SELECT id, created_at FROM (
+        SELECT id, created_at FROM messages
+        WHERE ${buildVisibleMessagesCondition(chatId)} AND ${isFromUserOrRole}
+        ORDER BY created_at, id LIMIT 1
+      )
       UNION ALL
-      SELECT id, created_at FROM days JOIN messages ON id = (${firstMessageOfNextDay})
+      SELECT id, created_at FROM days JOIN messages ON id = (
+        SELECT id FROM messages
+        WHERE ${isAfterLastDay} AND ${isFromUserOrRole}
+        ORDER BY created_at, id LIMIT 1
+      )
     )
-    SELECT ${getDaySql(sql`timestamp`)} AS dateKey, messageId, timestamp FROM days`;
-  return db.all<ChatDateTarget>(query.text, query.params);
+    SELECT ${getDaySql(sql`timestamp`)} AS dateKey, messageId, timestamp FROM days`);
 }

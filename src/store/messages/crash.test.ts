@@ -3,7 +3,8 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { testDatabaseSettings } from '@/platform/database/testing';
-import { closeDatabase, getAll } from '../db/connection';
+import { closeDatabase } from '../db/connection';
+import { getAll } from '../db/runSql';
 
 const folder = mkdtempSync(join(tmpdir(), 'ombrin-crash-'));
 const inSource = (path: string) => [resolve('src', path)];

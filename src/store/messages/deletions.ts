@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
-import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
+import type { MessageRow } from '../db/schema';
 import { sql } from '../db/sql';
-import { buildInCondition, runSqlStatement } from './queries';
+import { ALL_COLUMNS, buildInCondition } from './queries';
 import { recordMessageChanges } from './recentChanges';
 import { rowToMessage } from './rows';
 import { runInTransaction, type DatabaseOrTransaction } from './sqlExecutor';
@@ -9,21 +9,15 @@ import { runInTransaction, type DatabaseOrTransaction } from './sqlExecutor';
 /*
  * Deletes messages for good. Their ids stay in the table "deleted_messages", so that messages with
  * these ids cannot be inserted again, for example from a page of server messages. Functions that
- * only free space on this device are in `freeSpace.ts`.
+ * only free space on this device are in `downloadedHistory.ts`.
  */
 
-export async function deleteMessagesByIds(
-  db: DatabaseOrTransaction,
-  messageIds: string[],
-): Promise<void> {
+export async function deleteByIds(db: DatabaseOrTransaction, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
   recordMessageChanges(messageIds);
   await runInTransaction(db, async (transaction) => {
     await storeDeletedIds(transaction, messageIds);
-    await runSqlStatement(
-      transaction,
-      sql`DELETE FROM messages WHERE id ${buildInCondition(messageIds)}`,
-    );
+    await transaction.run(sql`DELETE FROM messages WHERE id ${buildInCondition(messageIds)}`);
   });
 }
 
@@ -38,10 +32,9 @@ export const deleteAfter = (
 ): Promise<LocalMessage[]> =>
   runInTransaction(db, async (transaction) => {
     const deletedRows = await transaction.all<MessageRow>(
-      `DELETE FROM messages WHERE chat_id = ? AND (created_at, id) >
-        (SELECT created_at, id FROM messages WHERE id = ? AND chat_id = ?)
-        RETURNING ${MESSAGE_COLUMNS.join(', ')}`,
-      [chatId, messageId, chatId],
+      sql`DELETE FROM messages WHERE chat_id = ${chatId} AND (created_at, id) >
+        (SELECT created_at, id FROM messages WHERE id = ${messageId} AND chat_id = ${chatId})
+        RETURNING ${ALL_COLUMNS}`,
     );
     const ids = deletedRows.map(({ id }) => id);
     recordMessageChanges(ids);
@@ -50,19 +43,19 @@ export const deleteAfter = (
   });
 
 const storeDeletedIds = (db: DatabaseOrTransaction, messageIds: string[]): Promise<void> =>
-  runSqlStatement(
-    db,
+  db.run(
     sql`INSERT OR IGNORE INTO deleted_messages (id)
       SELECT value FROM json_each(${JSON.stringify(messageIds)})`,
   );
 
-export async function getIdsOfMessagesDeletedOnDevice(
+/** Returns those of the given ids whose messages were deleted on this device. */
+export async function getDeletedIds(
   db: DatabaseOrTransaction,
   messageIds: string[],
 ): Promise<Set<string>> {
   if (messageIds.length === 0) return new Set();
-  const { text, params } =
-    sql`SELECT id FROM deleted_messages WHERE id ${buildInCondition(messageIds)}`;
-  const rows = await db.all<{ id: string }>(text, params);
+  const rows = await db.all<{ id: string }>(
+    sql`SELECT id FROM deleted_messages WHERE id ${buildInCondition(messageIds)}`,
+  );
   return new Set(rows.map(({ id }) => id));
 }

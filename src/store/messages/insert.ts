@@ -1,14 +1,14 @@
 import type { LocalMessage } from '@/model';
 import type { MessageRow } from '../db/schema';
 import { sql } from '../db/sql';
+import { MAX_ROWS_PER_STATEMENT, upsertMessageRows } from './insertRows';
+import { buildInCondition } from './queries';
+import { messageToRow } from './rows';
 import {
   runInTransaction,
   type DatabaseOrTransaction,
   type RunningTransaction,
 } from './sqlExecutor';
-import { buildUpsertStatements, MAX_ROWS_PER_STATEMENT } from './insertStatements';
-import { buildInCondition, runSqlStatement } from './queries';
-import { messageToRow } from './rows';
 import { writeWithRetries } from './writeWithRetries';
 
 /** Stores a message. Replaces the stored message with the same id, if any. */
@@ -53,45 +53,41 @@ async function storeMessages(
     return;
   }
   await runInTransaction(db, async (transaction) => {
-    const visibleRows = await moveNewMessagesAfterLastClearing(transaction, chatId, rows);
+    const correctedTimes = await correctTimesBeforeLastClearing(transaction, chatId, rows);
+    const visibleRows = rows.map((row) => ({
+      ...row,
+      created_at: correctedTimes.get(row.id) ?? row.created_at,
+    }));
     await upsertMessageRows(transaction, visibleRows);
   });
-}
-
-async function upsertMessageRows(db: DatabaseOrTransaction, rows: MessageRow[]): Promise<void> {
-  for (const statement of buildUpsertStatements(rows)) await runSqlStatement(db, statement);
 }
 
 const isUnsynced = (row: MessageRow): boolean => row.sync_status !== 'synced';
 
 /**
- * Corrects the times of new messages that seem older than the last clearing of their chat because
- * the device's clock is slow. The chat would hide these messages. Store the returned rows in the
- * same transaction, because the new times depend on the stored messages.
+ * Finds new messages that seem older than the last clearing of their chat because the device's
+ * clock is slow. The chat would hide them, so returns later times for them, by message id. Example:
+ * if the chat was cleared at 1000, new messages from 20 and 30 get the times 1001 and 1002.
  */
-async function moveNewMessagesAfterLastClearing(
+async function correctTimesBeforeLastClearing(
   transaction: RunningTransaction,
   chatId: string,
   rows: MessageRow[],
-): Promise<MessageRow[]> {
+): Promise<ReadonlyMap<string, number>> {
   const unsyncedRows = rows.filter(isUnsynced);
-  if (unsyncedRows.length === 0) return rows;
+  if (unsyncedRows.length === 0) return new Map();
   const earliestTime = Math.min(...unsyncedRows.map((row) => row.created_at));
   const clearing = await readClearedChatTimes(transaction, chatId, earliestTime);
-  if (!clearing) return rows;
+  if (!clearing) return new Map();
 
   const hiddenRows = unsyncedRows
     .filter((row) => row.created_at <= clearing.time)
     .sort((a, b) => a.created_at - b.created_at);
-  // Messages that are already stored keep their time.
-  const times = await readMessageTimes(transaction, hiddenRows);
-  let lastTime = Math.max(clearing.time, clearing.newestMessageTime ?? 0);
-  for (const { id } of hiddenRows) {
-    if (times.has(id)) continue;
-    lastTime += 1;
-    times.set(id, lastTime);
-  }
-  return rows.map((row) => ({ ...row, created_at: times.get(row.id) ?? row.created_at }));
+  // Messages that are already stored keep their stored time, which may have been corrected before.
+  const storedTimes = await readMessageTimes(transaction, hiddenRows);
+  const newIds = hiddenRows.map(({ id }) => id).filter((id) => !storedTimes.has(id));
+  const firstTime = Math.max(clearing.time, clearing.newestMessageTime ?? 0) + 1;
+  return new Map([...storedTimes, ...newIds.map((id, i) => [id, firstTime + i] as const)]);
 }
 
 interface ClearedChatTimes {
@@ -110,10 +106,9 @@ const readClearedChatTimes = (
   time: number,
 ): Promise<ClearedChatTimes | null> =>
   transaction.first<ClearedChatTimes>(
-    `SELECT clear_messages_ts AS time,
+    sql`SELECT clear_messages_ts AS time,
       (SELECT MAX(created_at) FROM messages WHERE chat_id = sync_meta.chat_id) AS newestMessageTime
-      FROM sync_meta WHERE chat_id = ? AND clear_messages_ts >= ?`,
-    [chatId, time],
+      FROM sync_meta WHERE chat_id = ${chatId} AND clear_messages_ts >= ${time}`,
   );
 
 /**
@@ -125,10 +120,8 @@ async function readMessageTimes(
   rows: MessageRow[],
 ): Promise<Map<string, number>> {
   const ids = rows.map(({ id }) => id);
-  const query = sql`SELECT id, created_at FROM messages WHERE id ${buildInCondition(ids)}`;
   const storedRows = await transaction.all<Pick<MessageRow, 'id' | 'created_at'>>(
-    query.text,
-    query.params,
+    sql`SELECT id, created_at FROM messages WHERE id ${buildInCondition(ids)}`,
   );
   return new Map(storedRows.map((row) => [row.id, row.created_at]));
 }

@@ -1,4 +1,5 @@
 import {
+  getGroupMessageFields,
   parseMessageContent,
   type LocalMessage,
   type ParsedMessageContent,
@@ -42,7 +43,9 @@ export const buildMessageFieldChange = (
 /** Returns the changed message, or the same object if the change has no effect. */
 export function applyMessageChange(message: LocalMessage, change: MessageChange): LocalMessage {
   const content =
-    'fields' in change ? replaceContentFields(message.content, change) : change.content;
+    'fields' in change
+      ? replaceContentFields(message.content, change)
+      : keepGroupFields(message.content, change.content);
   if (content === message.content) return message;
   return {
     ...message,
@@ -51,6 +54,13 @@ export function applyMessageChange(message: LocalMessage, change: MessageChange)
     version: (message.version ?? 1) + 1,
     syncStatus: change.isOnlyHere ? message.syncStatus : getSyncStatusAfterChange(message, content),
   };
+}
+
+/** Copies the fields that only messages in groups have, such as the sender, to the new content. */
+function keepGroupFields(oldContent: string, newContent: string): string {
+  const groupFields = getGroupMessageFields(oldContent);
+  if (Object.keys(groupFields).length === 0) return newContent;
+  return JSON.stringify({ ...parseMessageContent(newContent), ...groupFields });
 }
 
 function replaceContentFields(

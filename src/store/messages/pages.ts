@@ -1,14 +1,14 @@
 import type { LocalMessage } from '@/model';
 import { sql, type SqlWithParams } from '../db/sql';
-import type { DatabaseOrTransaction } from './sqlExecutor';
 import {
+  addConditions,
   buildVisibleMessagesCondition,
-  joinSqlConditionsWithAnd,
   NEWEST_FIRST,
   OLDEST_FIRST,
   selectMessage,
   selectMessages,
 } from './queries';
+import type { DatabaseOrTransaction } from './sqlExecutor';
 import type { MessageWindow } from './types';
 
 /**
@@ -53,12 +53,12 @@ export async function getMessages(
   }
   if (beforeTime !== undefined) upperBounds.push(sql`created_at < ${beforeTime}`);
 
-  const isVisible = buildVisibleMessagesCondition(chatId, lowerBounds);
-  const where = sql`WHERE ${joinSqlConditionsWithAnd([isVisible, ...upperBounds])}`;
+  const isAfterLowerBounds = buildVisibleMessagesCondition(chatId, lowerBounds);
+  const isSelected = addConditions(isAfterLowerBounds, upperBounds);
   const hasOnlyLowerBound = lowerBounds.length > 0 && upperBounds.length === 0;
-  if (hasOnlyLowerBound) return selectMessages(db, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
-  const messages = await selectMessages(db, sql`${where} ${NEWEST_FIRST} LIMIT ${limit}`);
-  return messages.reverse();
+  return hasOnlyLowerBound
+    ? selectMessages(db, sql`WHERE ${isSelected} ${OLDEST_FIRST} LIMIT ${limit}`)
+    : selectNewestMessages(db, isSelected, limit);
 }
 
 const TIME_BEFORE_ALL_MESSAGES = Number.MIN_SAFE_INTEGER;
@@ -76,9 +76,22 @@ const getSortKeySql = (
   (SELECT created_at FROM messages WHERE id = ${messageId} AND chat_id = ${chatId}), ${defaultTime}),
   ${messageId})`;
 
+/** Returns the newest messages that match the condition, oldest first. */
+async function selectNewestMessages(
+  db: DatabaseOrTransaction,
+  condition: SqlWithParams,
+  limit: number,
+): Promise<LocalMessage[]> {
+  const newestFirst = await selectMessages(
+    db,
+    sql`WHERE ${condition} ${NEWEST_FIRST} LIMIT ${limit}`,
+  );
+  return newestFirst.reverse();
+}
+
 /**
- * Returns a visible message with up to `radius` messages before and after it, or null if the
- * message does not exist or is hidden.
+ * Returns a visible message with up to `radius` messages before and after it, and at least one.
+ * Returns null if the message does not exist or is hidden.
  */
 export async function getMessageWindow(
   db: DatabaseOrTransaction,
@@ -95,14 +108,11 @@ export async function getMessageWindow(
   const sortKey = sql`(${target.createdAt}, ${target.id})`;
   const isAfterTarget = buildVisibleMessagesCondition(chatId, [sql`(created_at, id) > ${sortKey}`]);
   const [before, after] = await Promise.all([
-    selectMessages(
-      db,
-      sql`WHERE ${isVisible} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${readLimit}`,
-    ),
+    selectNewestMessages(db, sql`${isVisible} AND (created_at, id) < ${sortKey}`, readLimit),
     selectMessages(db, sql`WHERE ${isAfterTarget} ${OLDEST_FIRST} LIMIT ${readLimit}`),
   ]);
   return {
-    messages: [...before.slice(0, limit).reverse(), target, ...after.slice(0, limit)],
+    messages: [...before.slice(-limit), target, ...after.slice(0, limit)],
     hasMoreBefore: before.length > limit,
     hasMoreAfter: after.length > limit,
   };

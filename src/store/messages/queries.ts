@@ -4,7 +4,7 @@ import { sql, type SqlWithParams } from '../db/sql';
 import type { DatabaseOrTransaction } from './sqlExecutor';
 import { rowToMessage } from './rows';
 
-const ALL_COLUMNS_SQL: SqlWithParams = { text: MESSAGE_COLUMNS.join(', '), params: [] };
+export const ALL_COLUMNS: SqlWithParams = { text: MESSAGE_COLUMNS.join(', '), params: [] };
 
 export const OLDEST_FIRST = sql`ORDER BY created_at, id`;
 export const NEWEST_FIRST = sql`ORDER BY created_at DESC, id DESC`;
@@ -14,8 +14,7 @@ export async function selectMessages(
   db: DatabaseOrTransaction,
   clauses: SqlWithParams,
 ): Promise<LocalMessage[]> {
-  const query = sql`SELECT ${ALL_COLUMNS_SQL} FROM messages ${clauses}`;
-  const rows = await db.all<MessageRow>(query.text, query.params);
+  const rows = await db.all<MessageRow>(sql`SELECT ${ALL_COLUMNS} FROM messages ${clauses}`);
   return rows.map(rowToMessage);
 }
 
@@ -26,13 +25,6 @@ export async function selectMessage(
 ): Promise<LocalMessage | null> {
   const [message] = await selectMessages(db, sql`${clauses} LIMIT 1`);
   return message ?? null;
-}
-
-export async function runSqlStatement(
-  db: DatabaseOrTransaction,
-  { text, params }: SqlWithParams,
-): Promise<void> {
-  await db.run(text, params);
 }
 
 /**
@@ -50,18 +42,15 @@ export function buildVisibleMessagesCondition(
   // SQLite can search the index with only one lower bound. The unary plus makes SQLite choose one
   // of `lowerBounds`, which usually skip more messages than `clearedAt`.
   const createdAt = lowerBounds.length > 0 ? sql`+created_at` : sql`created_at`;
-  return joinSqlConditionsWithAnd([
-    sql`chat_id = ${chatId}`,
-    sql`${createdAt} > ${clearedAt}`,
-    ...lowerBounds,
-  ]);
+  const isVisible = sql`chat_id = ${chatId} AND ${createdAt} > ${clearedAt}`;
+  return addConditions(isVisible, lowerBounds);
 }
 
-/** `conditions` must not be empty, because the result would not be valid SQL. */
-export const joinSqlConditionsWithAnd = (conditions: SqlWithParams[]): SqlWithParams => ({
-  text: conditions.map(({ text }) => `(${text})`).join(' AND '),
-  params: conditions.flatMap(({ params }) => params),
-});
+/** Joins the conditions with AND. */
+export const addConditions = (
+  condition: SqlWithParams,
+  others: readonly SqlWithParams[],
+): SqlWithParams => others.reduce((all, other) => sql`${all} AND (${other})`, sql`(${condition})`);
 
 /**
  * An IN condition that passes all values as one parameter, so there is no limit to their number.

@@ -16,13 +16,15 @@ import type { ChatListEntry } from './types';
  * stored. All functions of this file also return hidden messages. Only `getCount` ignores them.
  */
 
+/** Returns the message with the given id, even if it is hidden. */
 export const getById = (
   db: DatabaseOrTransaction,
   messageId: string,
 ): Promise<LocalMessage | null> => selectMessage(db, sql`WHERE id = ${messageId}`);
 
 /**
- * Returns the messages with the given ids, in no particular order. Ignores ids that are not stored.
+ * Returns the messages with the given ids, in no particular order, including hidden ones. Ignores
+ * ids that are not stored.
  */
 export const getByIds = async (
   db: DatabaseOrTransaction,
@@ -30,6 +32,7 @@ export const getByIds = async (
 ): Promise<LocalMessage[]> =>
   messageIds.length === 0 ? [] : selectMessages(db, sql`WHERE id ${buildInCondition(messageIds)}`);
 
+/** Returns all messages of a chat, including hidden ones. */
 export const getAllMessages = (
   db: DatabaseOrTransaction,
   chatId: string,
@@ -106,7 +109,7 @@ export const getCount = (db: DatabaseOrTransaction, chatId: string): Promise<num
  */
 export async function getAllChatIds(db: DatabaseOrTransaction): Promise<string[]> {
   const rows = await db.all<{ chat_id: string }>(
-    'SELECT chat_id FROM messages GROUP BY chat_id ORDER BY MAX(created_at) DESC',
+    sql`SELECT chat_id FROM messages GROUP BY chat_id ORDER BY MAX(created_at) DESC`,
   );
   return rows.map((row) => row.chat_id);
 }
@@ -132,7 +135,8 @@ const buildStatusCondition = (status: SyncStatus, chatId: string | undefined): S
     : sql`chat_id = ${chatId} AND sync_status = ${status}`;
 
 async function count(db: DatabaseOrTransaction, condition: SqlWithParams): Promise<number> {
-  const query = sql`SELECT COUNT(*) AS count FROM messages WHERE ${condition}`;
-  const row = await db.first<{ count: number }>(query.text, query.params);
+  const row = await db.first<{ count: number }>(
+    sql`SELECT COUNT(*) AS count FROM messages WHERE ${condition}`,
+  );
   return row?.count ?? 0;
 }

@@ -1,5 +1,5 @@
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage, type SyncMeta } from '@/model';
-import type { ChatSyncStateRow, MessageRow } from '../db/schema';
+import type { SyncMetaRow, MessageRow } from '../db/schema';
 
 export const rowToMessage = (row: MessageRow): LocalMessage => ({
   id: row.id,
@@ -34,7 +34,7 @@ export function messageToRow(chatId: string, message: LocalMessage): MessageRow 
   };
 }
 
-export const rowToSyncMeta = (row: ChatSyncStateRow): SyncMeta => ({
+export const rowToSyncMeta = (row: SyncMetaRow): SyncMeta => ({
   chatId: row.chat_id,
   lastSyncedAt: row.last_synced_at ?? 0,
   oldestMessageId: row.oldest_message_id ?? undefined,

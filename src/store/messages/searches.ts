@@ -3,9 +3,9 @@ import { messageActionTypeSql, messageGroupSenderIdSql } from '../db/schema';
 import { sql, type SqlWithParams } from '../db/sql';
 import type { DatabaseOrTransaction } from './sqlExecutor';
 import {
+  addConditions,
   buildInCondition,
   buildVisibleMessagesCondition,
-  joinSqlConditionsWithAnd,
   NEWEST_FIRST,
   OLDEST_FIRST,
   selectMessages,
@@ -32,7 +32,7 @@ async function readSearchPage(
   // another page.
   const results = await Promise.all(
     conditions.map((condition) => {
-      const where = joinSqlConditionsWithAnd([condition, ...bounds]);
+      const where = addConditions(condition, bounds);
       return selectMessages(db, sql`WHERE ${where} ${NEWEST_FIRST} LIMIT ${pageSize + 1}`);
     }),
   );

@@ -1,5 +1,5 @@
 import { testDatabaseSettings, type SqlValue } from '@/platform/database/testing';
-import { getAll } from '../db/connection';
+import { getAll } from '../db/runSql';
 import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from './MessageRepository';
 

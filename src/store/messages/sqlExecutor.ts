@@ -1,37 +1,54 @@
-import type { DatabaseConnection, TransactionalDatabase } from '@/platform/database';
+import type { DatabaseConnection } from '@/platform/database';
 import { createTaskQueue } from '@/platform/queue';
 import { getDatabase } from '../db/connection';
+import type { SqlWithParams } from '../db/sql';
+
+interface SqlExecutor {
+  run(statement: SqlWithParams): Promise<void>;
+  /** Returns the first row of the result, or null if there is none. */
+  first<Row extends object>(query: SqlWithParams): Promise<Row | null>;
+  all<Row extends object>(query: SqlWithParams): Promise<Row[]>;
+}
 
 /** Runs SQL statements as part of a running transaction. */
-export type RunningTransaction = DatabaseConnection & { readonly kind: 'transaction' };
+export interface RunningTransaction extends SqlExecutor {
+  readonly kind: 'transaction';
+}
 
 /** Runs SQL statements, either directly in the database or as part of a running transaction. */
 export type DatabaseOrTransaction =
-  (Omit<TransactionalDatabase, 'close'> & { readonly kind: 'database' }) | RunningTransaction;
+  (SqlExecutor & { readonly kind: 'database' }) | RunningTransaction;
 
 /** Runs each statement in the current database. Opens the database if necessary. */
 export const databaseOpenedOnDemand: DatabaseOrTransaction = {
   kind: 'database',
-  execute: async (script) => (await getDatabase()).execute(script),
-  run: async (text, params) => (await getDatabase()).run(text, params),
-  first: async (text, params) => (await getDatabase()).first(text, params),
-  all: async (text, params) => (await getDatabase()).all(text, params),
-  transaction: async (work) => (await getDatabase()).transaction(work),
+  async run({ text, params }) {
+    const database = await getDatabase();
+    await database.run(text, params);
+  },
+  first: async ({ text, params }) => (await getDatabase()).first(text, params),
+  all: async ({ text, params }) => (await getDatabase()).all(text, params),
 };
 
 /**
- * Runs `work` in a new transaction, or in the one that is already running. `work` must use only its
- * parameter `transaction`, because all other access to the database would wait forever.
- *
- * Inside a running transaction, do not catch errors of this function. Otherwise, the transaction
- * would commit the statements of `work` that had already succeeded.
+ * Runs `work` in the transaction that is already running, or in a new one. Inside a running
+ * transaction, do not catch errors of this function. Otherwise, the transaction would commit the
+ * statements of `work` that had already succeeded.
  */
-export function runInTransaction<Result>(
+export const runInTransaction = <Result>(
   db: DatabaseOrTransaction,
   work: (transaction: RunningTransaction) => Promise<Result>,
+): Promise<Result> => (db.kind === 'transaction' ? work(db) : runInNewTransaction(work));
+
+/**
+ * Runs `work` as one transaction, which is rolled back if `work` rejects. `work` must use only its
+ * parameter `transaction`, because all other access to the database would wait forever.
+ */
+export async function runInNewTransaction<Result>(
+  work: (transaction: RunningTransaction) => Promise<Result>,
 ): Promise<Result> {
-  if (db.kind === 'transaction') return work(db);
-  return db.transaction((connection) => work(createQueuedTransaction(connection)));
+  const database = await getDatabase();
+  return database.transaction((connection) => work(createQueuedTransaction(connection)));
 }
 
 /**
@@ -42,9 +59,10 @@ function createQueuedTransaction(connection: DatabaseConnection): RunningTransac
   const enqueue = createTaskQueue();
   return {
     kind: 'transaction',
-    execute: (script) => enqueue(() => connection.execute(script)),
-    run: (text, params) => enqueue(() => connection.run(text, params)),
-    first: (text, params) => enqueue(() => connection.first(text, params)),
-    all: (text, params) => enqueue(() => connection.all(text, params)),
+    async run({ text, params }) {
+      await enqueue(() => connection.run(text, params));
+    },
+    first: ({ text, params }) => enqueue(() => connection.first(text, params)),
+    all: ({ text, params }) => enqueue(() => connection.all(text, params)),
   };
 }

@@ -1,25 +1,25 @@
 import type { SqlValue } from '@/platform/database';
-import type { ChatSyncStateRow } from '../db/schema';
+import type { SyncMetaRow } from '../db/schema';
+import { sql } from '../db/sql';
 import { rowToSyncMeta } from './rows';
 import type { DatabaseOrTransaction } from './sqlExecutor';
-import type { ChatSyncState, ChatSyncStateUpdate } from './types';
+import type { ChatSyncMeta, SyncMetaChanges } from './types';
 
 /** Returns a chat's sync record, or default values if the chat has none yet. */
 export async function getSyncMeta(
   db: DatabaseOrTransaction,
   chatId: string,
-): Promise<ChatSyncState> {
+): Promise<ChatSyncMeta> {
   const [row, oldestMessage] = await Promise.all([
-    db.first<ChatSyncStateRow>('SELECT * FROM sync_meta WHERE chat_id = ?', [chatId]),
+    db.first<SyncMetaRow>(sql`SELECT * FROM sync_meta WHERE chat_id = ${chatId}`),
     db.first<{ created_at: number | null }>(
-      'SELECT MIN(created_at) AS created_at FROM messages WHERE chat_id = ?',
-      [chatId],
+      sql`SELECT MIN(created_at) AS created_at FROM messages WHERE chat_id = ${chatId}`,
     ),
   ]);
-  const storedState = row
+  const syncMeta = row
     ? rowToSyncMeta(row)
     : { chatId, lastSyncedAt: 0, isMigrated: false, pendingUploadCount: 0 };
-  return { ...storedState, oldestMessageCreatedAt: oldestMessage?.created_at ?? undefined };
+  return { ...syncMeta, oldestMessageCreatedAt: oldestMessage?.created_at ?? undefined };
 }
 
 /**
@@ -29,10 +29,10 @@ export async function getSyncMeta(
 export async function updateSyncMeta(
   db: DatabaseOrTransaction,
   chatId: string,
-  changes: ChatSyncStateUpdate,
+  changes: SyncMetaChanges,
 ): Promise<void> {
   const { isMigrated } = changes;
-  const row: Partial<ChatSyncStateRow> = {
+  const row: Partial<SyncMetaRow> = {
     chat_id: chatId,
     last_synced_at: changes.lastSyncedAt,
     newest_message_id: changes.newestMessageId,
@@ -47,21 +47,21 @@ export async function updateSyncMeta(
   const columns = entries.map(([column]) => column);
   const assignments = columns.map((column) => `${column} = excluded.${column}`);
   // Use a single statement, so that concurrent calls lose no updates.
-  await db.run(
-    `INSERT INTO sync_meta (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})
+  await db.run({
+    text: `INSERT INTO sync_meta (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})
       ON CONFLICT (chat_id) DO UPDATE SET ${assignments.join(', ')}`,
-    entries.map(([, value]) => value),
-  );
+    params: entries.map(([, value]) => value),
+  });
 }
 
-/*
- * The app does not use the flag `isMigrated`. To find out whether the messages of earlier app
- * versions were copied into the database, call `isChatMigrated`.
- */
-
+/** @deprecated The app does not use this flag. See `needsMigration`. */
 export const markMigrated = (db: DatabaseOrTransaction, chatId: string): Promise<void> =>
   updateSyncMeta(db, chatId, { isMigrated: true });
 
+/**
+ * @deprecated Call `isChatMigrated` to find out whether the messages of earlier app versions were
+ * copied into the database.
+ */
 export async function needsMigration(db: DatabaseOrTransaction, chatId: string): Promise<boolean> {
   const { isMigrated } = await getSyncMeta(db, chatId);
   return !isMigrated;

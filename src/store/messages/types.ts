@@ -67,12 +67,12 @@ export interface MessageFieldChanges {
   error?: boolean;
 }
 
-export type ChatSyncState = SyncMeta & { oldestMessageCreatedAt?: number };
+export type ChatSyncMeta = SyncMeta & { oldestMessageCreatedAt?: number };
 
 /**
  * Undefined and null keep the stored value. `oldestMessageId` cannot be changed: if this field were
  * set too early, the chat's old messages would never be copied to the database.
  */
-export type ChatSyncStateUpdate = {
+export type SyncMetaChanges = {
   [Field in keyof Omit<SyncMeta, 'chatId' | 'oldestMessageId'>]?: SyncMeta[Field] | null;
 };

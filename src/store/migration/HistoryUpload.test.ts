@@ -7,7 +7,8 @@ import { HistoryUpload } from './HistoryUpload';
 import { getMigrationProgress } from './historyUploadProgress';
 import { initMigration, markCurrentFailed, moveToNextChat } from './historyUploadQueue';
 import { getMigrationState } from './historyUploadState';
-import { migrateFromKVStore, resetMigrationFlag } from './keyValueMigration';
+import { migrateFromKVStore } from './keyValueMigration';
+import { resetMigrationFlag } from './legacyCopyState';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));

@@ -1,13 +1,12 @@
+import { hashTextToUuid } from '@/core/app/hashTextToUuid';
 import { logger, reportError } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
-import type { DatabaseConnection } from '@/platform/database';
-import { withTransaction } from '../db/connection';
 import type { MessageRow } from '../db/schema';
 import { sql } from '../db/sql';
-import { buildInsertStatements } from '../messages/insertStatements';
+import { insertMissingMessageRows } from '../messages/insertRows';
 import { buildInCondition } from '../messages/queries';
 import { messageToRow } from '../messages/rows';
-import { hashTextToUuid } from './hashTextToUuid';
+import { runInNewTransaction, type RunningTransaction } from '../messages/sqlExecutor';
 import { convertLegacyMessages, getChatByIdSync_INTERNAL, replaceQuotedId } from './legacyChats';
 
 /**
@@ -22,11 +21,11 @@ export async function copyLegacyChat(chatId: string, signal: AbortSignal): Promi
   }
   logger.log(`[Migration] Migrating chat ${chatId} with ${messages.length} messages`);
   const start = Date.now();
-  const isCopiedNow = await withTransaction(async (connection) => {
+  const isCopiedNow = await runInNewTransaction(async (transaction) => {
     if (signal.aborted) return false;
-    const isAlreadyCopied = await isChatCopied(connection, chatId);
+    const isAlreadyCopied = await isChatCopied(transaction, chatId);
     if (isAlreadyCopied) return false;
-    await storeLegacyMessages(connection, chatId, messages);
+    await storeLegacyMessages(transaction, chatId, messages);
     return true;
   });
   if (!isCopiedNow) return;
@@ -55,23 +54,22 @@ function readLegacyChat(chatId: string): LocalMessage[] {
  * Whether a chat was copied before. If so, `markChatCopied` has set `oldest_message_id`. No other
  * code sets this column.
  */
-async function isChatCopied(connection: DatabaseConnection, chatId: string): Promise<boolean> {
-  const record = await connection.first(
-    'SELECT 1 FROM sync_meta WHERE chat_id = ? AND oldest_message_id IS NOT NULL',
-    [chatId],
+async function isChatCopied(transaction: RunningTransaction, chatId: string): Promise<boolean> {
+  const record = await transaction.first(
+    sql`SELECT 1 FROM sync_meta WHERE chat_id = ${chatId} AND oldest_message_id IS NOT NULL`,
   );
   return Boolean(record);
 }
 
 /** Stores the messages, and marks the chat as copied. */
 async function storeLegacyMessages(
-  connection: DatabaseConnection,
+  transaction: RunningTransaction,
   chatId: string,
   messages: LocalMessage[],
 ): Promise<void> {
   // The database accepts each id only once, so replace ids that messages of other chats already
   // have.
-  const takenIds = await findIdsInOtherChats(connection, chatId, messages);
+  const takenIds = await findIdsInOtherChats(transaction, chatId, messages);
   const newIds = new Map(takenIds.map((id) => [id, hashTextToUuid(`${chatId} ${id}`)]));
   const rows = messages.map((message) =>
     messageToRow(chatId, {
@@ -81,32 +79,32 @@ async function storeLegacyMessages(
   );
   // If the database has a message with the same id, keep it, because it came from the server more
   // recently.
-  for (const { text, params } of buildInsertStatements(rows)) await connection.run(text, params);
-  await markChatCopied(connection, chatId, rows);
+  await insertMissingMessageRows(transaction, rows);
+  await markChatCopied(transaction, chatId, rows);
 }
 
 /** Returns the ids that this chat's messages share with messages of other chats. */
 async function findIdsInOtherChats(
-  connection: DatabaseConnection,
+  transaction: RunningTransaction,
   chatId: string,
   messages: LocalMessage[],
 ): Promise<string[]> {
   const ids = messages.map(({ id }) => id);
-  const query = sql`SELECT id FROM messages WHERE id ${buildInCondition(ids)} AND chat_id <> ${chatId}`;
-  const taken = await connection.all<{ id: string }>(query.text, query.params);
+  const taken = await transaction.all<{ id: string }>(
+    sql`SELECT id FROM messages WHERE id ${buildInCondition(ids)} AND chat_id <> ${chatId}`,
+  );
   return taken.map(({ id }) => id);
 }
 
 /** `rows` are the messages of the chat, oldest first. */
-async function markChatCopied(
-  connection: DatabaseConnection,
+const markChatCopied = (
+  transaction: RunningTransaction,
   chatId: string,
   rows: MessageRow[],
-): Promise<void> {
-  await connection.run(
-    `INSERT INTO sync_meta (chat_id, oldest_message_id, newest_message_id) VALUES (?, ?, ?)
+): Promise<void> =>
+  transaction.run(
+    sql`INSERT INTO sync_meta (chat_id, oldest_message_id, newest_message_id)
+      VALUES (${chatId}, ${rows[0]!.id}, ${rows.at(-1)!.id})
       ON CONFLICT (chat_id) DO UPDATE SET oldest_message_id = excluded.oldest_message_id,
         newest_message_id = COALESCE(newest_message_id, excluded.newest_message_id)`,
-    [chatId, rows[0]!.id, rows.at(-1)!.id],
   );
-}

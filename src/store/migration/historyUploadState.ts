@@ -16,6 +16,7 @@ export interface ChatMigrationProgress {
 }
 
 export interface MigrationState {
+  /** "completed" means that no chat is left in the queue, even if some chats have failed. */
   status: 'idle' | 'running' | 'paused' | 'completed';
   /** The chat that is being uploaded. Null unless the status is "running" or "paused". */
   currentChatId: string | null;

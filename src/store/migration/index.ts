@@ -1,13 +1,12 @@
+export { migrateFromKVStore, readMessagesNotYetCopiedToDatabase } from './keyValueMigration';
+export { getChatByIdSync_INTERNAL } from './legacyChats';
 export {
   getMigrationProgress,
   isChatMigrated,
   isMigrated,
-  migrateFromKVStore,
-  readMessagesNotYetCopiedToDatabase,
   resetMigrationFlag,
   type KVMigrationProgress,
-} from './keyValueMigration';
-export { getChatByIdSync_INTERNAL } from './legacyChats';
+} from './legacyCopyState';
 export { getMigrationProgress as getGlobalMigrationProgress } from './historyUploadProgress';
 export {
   getMigrationState,

@@ -6,14 +6,13 @@ import { createId } from '@/platform/ids';
 import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from '../messages/MessageRepository';
 import { createContact, signInTestUser } from '../sync/testing';
+import { migrateFromKVStore, readMessagesNotYetCopiedToDatabase } from './keyValueMigration';
 import {
   getMigrationProgress,
   isChatMigrated,
   isMigrated,
-  migrateFromKVStore,
-  readMessagesNotYetCopiedToDatabase,
   resetMigrationFlag,
-} from './keyValueMigration';
+} from './legacyCopyState';
 
 jest.mock('@/platform/toast', () => ({}));
 

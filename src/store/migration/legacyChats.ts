@@ -1,3 +1,4 @@
+import { hashTextToUuid } from '@/core/app/hashTextToUuid';
 import { SyncStorage } from '@/core/state';
 import {
   parseMessageContent,
@@ -5,7 +6,6 @@ import {
   type MessageSenderType,
   type SyncStatus,
 } from '@/model';
-import { hashTextToUuid } from './hashTextToUuid';
 
 /*
  * Reads the chats of early app versions, which stored each chat as a list in the key-value store.

@@ -3,12 +3,12 @@ import { getCidByChatId } from '@/core/state';
 import { createTaskQueue } from '@/platform/queue';
 import { isDatabaseInitialized } from '../db/connection';
 import { MessageRepository } from '../messages/MessageRepository';
-import { getUploadableMessages } from '../sync/MessageUploadQueue';
+import { getUploadableMessages } from '../sync/getUploadableMessages';
 import { SyncService } from '../sync/SyncService';
 import { updateCurrentProgress } from './historyUploadProgress';
 import { moveToNextChat, moveUploadingChatToQueueEnd } from './historyUploadQueue';
 import { getMigrationState, pauseMigration, resumeMigration } from './historyUploadState';
-import { isChatMigrated } from './keyValueMigration';
+import { isChatMigrated as isLegacyChatCopied } from './legacyCopyState';
 
 const BATCH_DELAY_MS = 500;
 /** Delay between a failed batch and the next attempt, in case the server is unreachable. */
@@ -32,14 +32,14 @@ export async function uploadChatHistories(
   let consecutiveFailures = 0;
   for (;;) {
     await wait(BATCH_DELAY_MS);
-    const { currentChatId } = getMigrationState();
+    const { currentChatId, currentOffset } = getMigrationState();
     if (signal.aborted || !currentChatId) return;
     const outcome = await enqueueBatch(() => uploadBatch(currentChatId));
     if (signal.aborted) return;
     switch (outcome.kind) {
       case 'uploaded': {
         consecutiveFailures = 0;
-        const syncedCount = getMigrationState().currentOffset + outcome.syncedCount;
+        const syncedCount = currentOffset + outcome.syncedCount;
         updateCurrentProgress(syncedCount, syncedCount + outcome.pendingCount);
         onChange();
         break;
@@ -62,7 +62,8 @@ export async function uploadChatHistories(
 
 /**
  * Waits before the next attempt. In the meantime, the upload counts as paused, so that the sync
- * service can upload new messages.
+ * service can upload new messages. If the app is closed now, it continues the upload at its next
+ * start.
  */
 async function pauseBeforeRetry(signal: AbortSignal, onChange: () => void): Promise<void> {
   pauseMigration();
@@ -74,7 +75,10 @@ async function pauseBeforeRetry(signal: AbortSignal, onChange: () => void): Prom
 }
 
 type BatchOutcome =
-  /** `pendingCount` is the number of messages of the chat that are still not uploaded. */
+  /**
+   * `pendingCount` is the number of messages of the chat that are still not uploaded. `syncedCount`
+   * can be 0 if the open chat is uploading the same messages at the moment.
+   */
   | { kind: 'uploaded'; syncedCount: number; pendingCount: number }
   | { kind: 'nothingToUpload' }
   | { kind: 'failed' };
@@ -83,7 +87,7 @@ type BatchOutcome =
 async function uploadBatch(chatId: string): Promise<BatchOutcome> {
   // Retry later if the database does not have the chat's messages from earlier app versions yet,
   // for example because the app is copying them again after replacing a damaged database.
-  const hasOldMessages = isDatabaseInitialized() && isChatMigrated(chatId);
+  const hasOldMessages = isDatabaseInitialized() && isLegacyChatCopied(chatId);
   if (!hasOldMessages) return { kind: 'failed' };
   // Messages can only be uploaded to a conversation. If the server has none for this chat yet, skip
   // the chat: the sync service uploads the messages later.

@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { useLayoutEffect } from 'react';
 import { apiClient } from '@/core/api';
 import { appEvents, EVENTS } from '@/core/events';
-import { setBindCidReadyEmitted, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { setFirstCidFetchEnded, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { historyUpload } from './HistoryUpload';
 import { useChatHistoryUpload } from './useChatHistoryUpload';
 
@@ -22,7 +22,7 @@ const snapshot = { state, isOnline: true } as never;
 
 beforeEach(() => {
   localStorage.clear();
-  setBindCidReadyEmitted(false);
+  setFirstCidFetchEnded(false);
   start.mockClear();
   jest.mocked(historyUpload.getSnapshot).mockReturnValue(snapshot);
   jest.mocked(apiClient.getToken).mockReturnValue('token');
@@ -30,7 +30,7 @@ beforeEach(() => {
 
 const emit = (event: typeof EVENTS.BIND_CID_READY | typeof EVENTS.KV_MIGRATION_COMPLETED) =>
   act(() => {
-    if (event === EVENTS.BIND_CID_READY) setBindCidReadyEmitted(true);
+    if (event === EVENTS.BIND_CID_READY) setFirstCidFetchEnded(true);
     else SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
     appEvents.emit(event);
   });
@@ -44,7 +44,7 @@ it('starts when the legacy chats are copied and all chats have conversations', (
 });
 
 it('starts if the last legacy chat is copied between the first render and its effects', () => {
-  setBindCidReadyEmitted(true);
+  setFirstCidFetchEnded(true);
   renderHook(() => {
     useLayoutEffect(() => {
       SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');

@@ -1,14 +1,14 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { apiClient } from '@/core/api';
-import { EVENTS, listenToEvent } from '@/core/events';
-import { getBindCidReadyEmitted } from '@/core/state';
+import { EVENTS, listenToEvent, onMessageDatabaseReady } from '@/core/events';
+import { hasFirstCidFetchEnded } from '@/core/state';
 import { historyUpload } from './HistoryUpload';
 import { getMigrationState } from './historyUploadState';
-import { isMigrated } from './keyValueMigration';
+import { isMigrated as areLegacyChatsCopied } from './legacyCopyState';
 
 /**
- * Returns the progress of uploading the whole chat history, and functions to control it. The upload
- * runs only while a component uses this hook.
+ * Returns the progress of uploading the whole chat history, and functions to control it. In these
+ * names, "migration" means this upload. The upload runs only while a component uses this hook.
  */
 export function useGlobalMigration() {
   const { state, isOnline } = useSyncExternalStore(
@@ -41,18 +41,18 @@ export function useGlobalMigration() {
   };
 }
 
-export type ChatHistoryUploadState = ReturnType<typeof useChatHistoryUpload>;
+export type ChatHistoryUploadState = ReturnType<typeof useGlobalMigration>;
 
 /**
  * Uploads the whole chat history of the signed-in user while the component is mounted, and returns
  * the progress. Each user's history is uploaded once.
  */
-export function useChatHistoryUpload() {
+export function useChatHistoryUpload(): ChatHistoryUploadState {
   const upload = useGlobalMigration();
   useEffect(() => {
     startUploadIfReady();
     const stopListening = [
-      listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, startUploadIfReady),
+      onMessageDatabaseReady(startUploadIfReady),
       listenToEvent(EVENTS.BIND_CID_READY, startUploadIfReady),
     ];
     return () => stopListening.forEach((stop) => stop());
@@ -61,13 +61,13 @@ export function useChatHistoryUpload() {
 }
 
 /**
- * Starts or continues the upload, unless it is completed. Does nothing until the database has all
- * messages of earlier app versions, and the chats have the ids of their conversations on the
- * server.
+ * Starts the upload, or continues it after a restart of the app. Does nothing if the upload is
+ * completed, or until the database has all messages of earlier app versions, and the chats have the
+ * ids of their conversations on the server.
  */
 function startUploadIfReady(): void {
   const isSignedIn = Boolean(apiClient.getToken());
-  const isReady = isSignedIn && isMigrated() && getBindCidReadyEmitted();
+  const isReady = isSignedIn && areLegacyChatsCopied() && hasFirstCidFetchEnded();
   const isCompleted = getMigrationState().status === 'completed';
   if (isReady && !isCompleted) historyUpload.startMigration();
 }

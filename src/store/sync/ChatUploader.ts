@@ -1,12 +1,12 @@
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
-import { memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { getServerChatId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
+import { getUploadableMessages } from './getUploadableMessages';
 import { runRequestWithMessageLocks } from './messageRequestsInFlight';
+import type { ServerChat } from './serverTypes';
 import { recordChatUpload, storeMessageUploadResults } from './storeMessageUploadResults';
-import { MessageUploadQueue } from './MessageUploadQueue';
-import { uploadMessages } from './uploadMessages';
+import { uploadMessages, type UploadedMessage } from './uploadMessages';
 
 export interface UploadedBatch {
   syncedCount: number;
@@ -23,52 +23,71 @@ export interface UploadedBatch {
 export const NOTHING_UPLOADED: UploadedBatch = { syncedCount: 0, failedCount: 0 };
 
 /**
- * Uploads the pending messages of each chat in batches. After a failure, makes the next batches of
- * the chat smaller.
+ * Uploads the pending messages of a chat in batches. After a failure, halves the batch size. Small
+ * batches help on slow connections, and isolate a message that the server cannot process.
  */
 export class ChatUploader {
-  private readonly getQueues = memoizeUntilSignOut(() => new Map<string, MessageUploadQueue>());
+  private batchSize: number;
+  /** Messages that the server could not process. They are uploaded again after all others. */
+  private readonly postponedIds = new Set<string>();
 
-  /** `batchSize` is the maximum number of messages in one request. */
-  constructor(private readonly batchSize: number) {}
+  constructor(
+    private readonly chatId: string,
+    private readonly maxBatchSize: number,
+  ) {
+    this.batchSize = maxBatchSize;
+  }
 
   /**
    * Rejects if the server does not respond. `signal` must be aborted at sign-out, because the
    * database then belongs to the next user.
+   *
+   * Do not call this in a loop until no messages are left: the loop would never end if the server
+   * cannot process a message.
    */
-  async uploadNextBatch(chatId: string, signal: AbortSignal): Promise<UploadedBatch> {
-    const cid = getServerChatId(chatId);
+  async uploadNextBatch(signal: AbortSignal): Promise<UploadedBatch> {
+    const cid = getServerChatId(this.chatId);
     if (!cid) return NOTHING_UPLOADED;
-    const queue = this.getQueue(chatId);
-    const nextBatch = await queue.getNextBatch();
-    if (nextBatch.length === 0) return NOTHING_UPLOADED;
+    const nextBatch = await this.chooseNextBatch();
     const ids = nextBatch.map(({ id }) => id);
-
     return runRequestWithMessageLocks(ids, async () => {
       // Read the messages again, because another request may have uploaded some of them in the
       // meantime.
-      const batch = await readMessagesToUpload(ids);
+      const batch = await readPendingMessages(ids);
       if (batch.length === 0 || signal.aborted) return NOTHING_UPLOADED;
-      const results = await uploadMessages(chatId, cid, batch, WITHOUT_ERROR_TOASTS).catch(
-        (error: unknown) => {
-          queue.recordFailure(batch);
-          throw error;
-        },
-      );
+      const uploads = await this.uploadBatch({ chatId: this.chatId, cid }, batch);
       if (signal.aborted) return NOTHING_UPLOADED;
-      queue.recordSuccess(batch, results);
-      await storeMessageUploadResults(chatId, results);
-      const syncedCount = results.filter(({ status }) => status === 'synced').length;
-      if (!signal.aborted) await recordChatUpload(chatId);
-      return { syncedCount, failedCount: results.length - syncedCount };
+      await storeMessageUploadResults(this.chatId, uploads);
+      if (!signal.aborted) await recordChatUpload(this.chatId);
+      const failedCount = uploads.filter(({ isRejected }) => isRejected).length;
+      return { syncedCount: uploads.length - failedCount, failedCount };
     });
   }
 
-  private getQueue(chatId: string): MessageUploadQueue {
-    const queues = this.getQueues();
-    const queue = queues.get(chatId) ?? new MessageUploadQueue(chatId, this.batchSize);
-    queues.set(chatId, queue);
-    return queue;
+  private async chooseNextBatch(): Promise<LocalMessage[]> {
+    const batch = await getUploadableMessages(this.chatId, this.batchSize, this.postponedIds);
+    if (batch.length > 0 || this.postponedIds.size === 0) return batch;
+    this.postponedIds.clear();
+    return getUploadableMessages(this.chatId, this.batchSize);
+  }
+
+  /** Uploads the batch, and adapts the size of the next batch to the result. */
+  private async uploadBatch(chat: ServerChat, batch: LocalMessage[]): Promise<UploadedMessage[]> {
+    try {
+      const uploads = await uploadMessages(chat, batch, WITHOUT_ERROR_TOASTS);
+      this.batchSize = Math.min(this.maxBatchSize, this.batchSize * 4);
+      const uploadedIds = new Set(uploads.map(({ message }) => message.id));
+      this.postpone(batch.filter(({ id }) => !uploadedIds.has(id)));
+      return uploads;
+    } catch (error) {
+      this.batchSize = Math.max(1, Math.floor(this.batchSize / 2));
+      if (batch.length === 1) this.postpone(batch);
+      throw error;
+    }
+  }
+
+  private postpone(messages: LocalMessage[]): void {
+    messages.forEach(({ id }) => this.postponedIds.add(id));
   }
 }
 
@@ -76,7 +95,7 @@ export class ChatUploader {
  * Reads the current state of the messages, in the order of the ids. Leaves out messages that are
  * already uploaded.
  */
-async function readMessagesToUpload(ids: string[]): Promise<LocalMessage[]> {
+async function readPendingMessages(ids: string[]): Promise<LocalMessage[]> {
   const messages = await MessageRepository.getByIds(ids);
   const messagesById = new Map(messages.map((message) => [message.id, message]));
   return ids

@@ -1,5 +1,5 @@
 import { reportError } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
+import { getSessionSignal, memoizeUntilSignOut } from '@/core/events';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { isConnected } from '@/platform/network';
 import { MessageRepository } from '../messages/MessageRepository';
@@ -19,16 +19,15 @@ export interface SyncResult extends UploadedBatch {
  * when the upload of a batch begins, ends or fails.
  */
 export class PendingMessageUploader {
-  private readonly uploader: ChatUploader;
+  /** The uploaders of the current session, by chat id. */
+  private readonly getUploaders = memoizeUntilSignOut(() => new Map<string, ChatUploader>());
   private readonly uploadingChatIds = new Set<string>();
   private readonly listeners = new Set<SyncStatusListener>();
   /** The status of the latest upload. All chats share this status. */
   private status: SyncServiceStatus = 'idle';
 
   /** `batchSize` is the maximum number of messages in one request. */
-  constructor(private readonly batchSize: number) {
-    this.uploader = new ChatUploader(batchSize);
-  }
+  constructor(private readonly batchSize: number) {}
 
   addListener(listener: SyncStatusListener): () => void {
     this.listeners.add(listener);
@@ -57,7 +56,7 @@ export class PendingMessageUploader {
       this.setStatus('syncing', chatId);
       const result = isOfficial
         ? await markOfficialMessagesAsSynced(this.batchSize)
-        : await this.uploader.uploadNextBatch(chatId, signal);
+        : await this.getUploader(chatId).uploadNextBatch(signal);
       this.setStatus('idle', chatId);
       return result;
     } catch (error) {
@@ -67,6 +66,13 @@ export class PendingMessageUploader {
     } finally {
       this.uploadingChatIds.delete(chatId);
     }
+  }
+
+  private getUploader(chatId: string): ChatUploader {
+    const uploaders = this.getUploaders();
+    const uploader = uploaders.get(chatId) ?? new ChatUploader(chatId, this.batchSize);
+    uploaders.set(chatId, uploader);
+    return uploader;
   }
 
   private setStatus(status: SyncServiceStatus, chatId: string): void {

@@ -1,5 +1,5 @@
 import { reportError } from '@/core/diagnostics';
-import { EVENTS, listenToEvent } from '@/core/events';
+import { createChildAbortController, EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected, subscribeToConnectionChanges } from '@/platform/network';
@@ -32,6 +32,7 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
  * they are open.
  */
 export class SyncServiceImpl {
+  /** Part of the service's interface, but not used here. */
   static readonly OFFICIAL_ASSISTANT_ID = OFFICIAL_ASSISTANT_ID;
 
   private readonly config: typeof DEFAULT_SYNC_CONFIG;
@@ -85,13 +86,14 @@ export class SyncServiceImpl {
    */
   async syncAllPending(): Promise<void> {
     if (this.runningPass) return;
-    const pass = new AbortController();
+    const pass = createChildAbortController(getSessionSignal());
     this.runningPass = pass;
     try {
       await this.runPass(pass.signal);
     } catch (error) {
       reportError(error, { module: 'SyncService', operation: 'syncAllPending' });
     } finally {
+      pass.abort();
       if (this.runningPass === pass) this.runningPass = undefined;
     }
   }
@@ -100,17 +102,17 @@ export class SyncServiceImpl {
     await storeUnsentMessagesInDatabase();
     const isOnline = await isConnected();
     if (!isOnline || signal.aborted) return;
-    await this.retryQueuedRequests();
+    await this.retryQueuedRequests(signal);
     if (!isHistoryUploading()) await this.uploadEachChat(signal);
   }
 
-  private async retryQueuedRequests(): Promise<void> {
+  private async retryQueuedRequests(signal: AbortSignal): Promise<void> {
     const includesRejected = this.shouldRetryRejected;
     // Reset this before the requests. If the device goes online again in the meantime, the next
     // pass must also retry rejected requests.
     this.shouldRetryRejected = false;
     try {
-      await replayOfflineQueue({ includesRejected });
+      await replayOfflineQueue({ includesRejected }, signal);
     } catch (error) {
       if (includesRejected) this.shouldRetryRejected = true;
       throw error;

@@ -1,3 +1,4 @@
+/* eslint-disable no-restricted-syntax -- only `writeMessagesToDatabase` uses this file, and the rule recommends that function */
 import type { LocalMessage } from '@/model';
 import { applyMessageChange, type MessageChange } from '../messages/messageChange';
 import type { MessageOperations } from '../messages/MessageRepository';
@@ -11,15 +12,15 @@ export type MessageDatabaseChange = { chatId: string; messageId: string } & (
 );
 
 /**
- * Applies writes from the offline queue to the database, and returns the edited messages. Call this
- * in a transaction. Applying the same writes again after a crash does no harm.
+ * Applies writes from the offline queue to the database: first deletions, then inserts, then edits.
+ * Returns the messages for which there was an edit, even if it had no effect. Call this in a
+ * transaction. Applying the same writes again after a crash does no harm.
  */
 export async function applyMessageChangesToDatabase(
   repository: MessageOperations,
   writes: MessageDatabaseChange[],
 ): Promise<LocalMessage[]> {
   const deletions = writes.filter(({ kind }) => kind === 'delete');
-  // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessagesToDatabase`, which the rule recommends
   await repository.deleteByIds(deletions.map(({ messageId }) => messageId));
 
   const ids = [...new Set(writes.map(({ messageId }) => messageId))];
@@ -54,7 +55,6 @@ async function insertMessages(
     insertedByChat.set(chatId, [...(insertedByChat.get(chatId) ?? []), message]);
   }
   for (const [chatId, messages] of insertedByChat) {
-    // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessagesToDatabase`, which the rule recommends
     await repository.insertBatch(chatId, messages);
   }
   return [...insertedByChat.values()].flat();
@@ -69,10 +69,7 @@ const wasModeratedAfterStoring = (
   message: LocalMessage,
 ): boolean => stored?.syncStatus === 'local' && message.syncStatus !== 'local';
 
-/**
- * Applies the queued edits to the stored messages, in the order of the queue. Returns the edited
- * messages.
- */
+/** Applies the queued edits to the stored messages, in the order of the queue. */
 async function applyMessageEdits(
   repository: MessageOperations,
   writes: MessageDatabaseChange[],
@@ -90,8 +87,8 @@ async function applyMessageEdits(
     // `applyMessageChange` returns the same object if an edit has no effect.
     const isUnchanged = message === currentById.get(message.id);
     if (isUnchanged) continue;
+    // These are all fields that `applyMessageChange` changes.
     const { content, version, syncStatus } = message;
-    // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessagesToDatabase`, which the rule recommends
     await repository.update(message.id, { content, version, syncStatus });
   }
   return [...editedById.values()];

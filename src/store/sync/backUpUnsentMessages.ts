@@ -12,14 +12,15 @@ import { deleteSavedUnsentMessages, saveUnsentMessages } from './savedUnsentMess
 
 /*
  * Keeps messages that are not uploaded yet when the message database is deleted, which happens when
- * the user signs out or the database is damaged.
+ * the user signs out or the database is damaged. `storeUnsentMessagesInDatabase` copies them into
+ * the user's next database.
  *
  * | where an unsent message is stored | from | until |
  * |---|---|---|
  * | offline queue, as the only copy | the user sends it | the database has stored it |
  * | database | the database has stored it | the database is deleted |
  * | offline queue, as a second copy | the server rejects it | a retry succeeds |
- * | durable store (`savedUnsentMessages.ts`) | the database is deleted | the user's next sign-in |
+ * | durable store (`savedUnsentMessages.ts`) | the database is deleted | the next database is open |
  */
 
 /**
@@ -78,8 +79,9 @@ function showLostMessagesError(lostCount: number | 'unknown'): void {
 }
 
 /**
- * Deletes the unsent messages of a deleted account that are stored outside of the database. If
- * `userId` is unknown, uses the user whose messages are in the database.
+ * Deletes the unsent messages of a deleted account that are stored outside of the database. Uses
+ * the owner of the database only if `userId` is unknown, because the database could still belong to
+ * another user.
  */
 export async function deleteUnsentMessages(
   database: TransactionalDatabase | null,

@@ -120,6 +120,17 @@ export const getChatDetails = (cid: string, options?: ApiRequestOptions) =>
 export const updateConversationPersonalization = (body: { cid: string } & ChatPersonalization) =>
   apiClient.put('/v1/chat/conversations/preferences/personalization', body);
 
+/**
+ * Changes the bubbles of a chat, its style for read receipts, or both. Requests that change the
+ * bubbles also contain the style for read receipts. This function fetches that style, because the
+ * user may have changed it on another device.
+ */
+export async function changeChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
+  const { readStyleItemId } =
+    changes.readStyleItemId === undefined ? await getChatDetails(cid) : changes;
+  await updateConversationPersonalization({ cid, ...changes, readStyleItemId });
+}
+
 /** Reports that the upload of the device's chat history is complete. */
 export const markImportedToServer = () => apiClient.post('/v1/chat/sync/mark-imported', {});
 

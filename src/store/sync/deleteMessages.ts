@@ -22,8 +22,8 @@ export async function deleteMessages(chatId: string, messageIds: string[]): Prom
   const isOnline = await isConnected();
   if (!isOnline) return;
   const ids = new Set(messageIds);
-  const queuedDeletions = OfflineQueue.getQueue().filter(
-    (item) => item.type === 'delete' && item.chatId === chatId && ids.has(item.payload.messageId),
-  );
+  const queuedDeletions = OfflineQueue.getQueue()
+    .filter((item) => item.type === 'delete')
+    .filter((item) => item.chatId === chatId && ids.has(item.payload.messageId));
   if (queuedDeletions.length > 0) await deleteMessagesOnServer({ chatId, cid }, queuedDeletions);
 }

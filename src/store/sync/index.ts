@@ -12,7 +12,6 @@ export { fetchMessagesIfChatIsEmpty } from './history/fetchMessagesIfChatIsEmpty
 export { ChatHistoryFetcher } from './history/ChatHistoryFetcher';
 export type { ChatHistoryMessagePage } from './history/ChatPageFetcher';
 export type { StoredMessagePage } from './history/storePageInDatabase';
-export type { ServerChat } from './history/storeServerMessagePage';
 export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';
 export { mergeMessageLists, mergeNewMessages, type MergeStrategy } from './mergeMessages';
 export {
@@ -29,7 +28,7 @@ export {
   finalizeRoleRecalledMessageSync,
   isRoleRecalledSyncRecallFailed,
   type RoleRecallResult,
-} from './sendRoleRecalls';
+} from './recallRoleMessages';
 export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
 export type { SyncResult, SyncServiceStatus, SyncStatusListener } from './PendingMessageUploader';
 export { SyncService, SyncServiceImpl } from './SyncService';

@@ -1,4 +1,5 @@
 import { apiClient } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { atomStore, groupsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
@@ -178,7 +179,7 @@ it('keeps a message that the server has rejected five times if the database lack
   queueSendMessage('chat', createUserTextMessage('lost'));
   for (let i = 0; i < 5; i += 1) OfflineQueue.incrementRetryCount(OfflineQueue.getQueue());
   OfflineQueue.markOnlyCopies(getUserId()!);
-  await replayOfflineQueue({ includesRejected: true });
+  await replayOfflineQueue({ includesRejected: true }, getSessionSignal());
   expect(OfflineQueue.getQueue()).toMatchObject([{ payload: { messageId: 'lost' } }]);
 });
 

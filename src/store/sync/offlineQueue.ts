@@ -56,6 +56,7 @@ export type OfflineQueueItem = OfflineAction & {
 };
 
 export type QueuedMessage = Extract<OfflineQueueItem, { type: 'send' }>;
+export type QueuedDeletion = Extract<OfflineQueueItem, { type: 'delete' }>;
 
 /**
  * The stored queue of changes that wait for the server or the database, oldest first. The queue
@@ -76,8 +77,7 @@ export const OfflineQueue = {
     // full, and a browser crash can undo its latest changes.
     const isStored = writeToStorageNow(OFFLINE_QUEUE_KEY, items);
     const text = JSON.stringify(items);
-    if (isStored) void offlineQueueBackupStore.writeCopy(text);
-    else void offlineQueueBackupStore.writeNewerCopy(text);
+    void offlineQueueBackupStore.writeCopy(text, { isOriginalStored: isStored });
   },
 
   enqueue: (action: OfflineAction): void => OfflineQueue.replace(() => false, [action]),

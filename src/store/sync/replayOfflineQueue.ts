@@ -1,6 +1,4 @@
-import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
-import type { SyncStatus } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue, type OfflineQueueItem, type QueuedMessage } from './offlineQueue';
 import { sendQueuedDeletions } from './sendDeletions';
@@ -15,56 +13,58 @@ interface ReplayOptions {
   includesRejected: boolean;
 }
 
-/** Retries the user's failed uploads and deletions of messages, which are in the offline queue. */
-export async function replayOfflineQueue({ includesRejected }: ReplayOptions): Promise<void> {
+/**
+ * Retries the user's failed uploads and deletions of messages, which are in the offline queue.
+ * `signal` must be aborted at sign-out.
+ */
+export async function replayOfflineQueue(
+  { includesRejected }: ReplayOptions,
+  signal: AbortSignal,
+): Promise<void> {
   const userId = getUserId();
   if (!userId) return;
-  const signal = getSessionSignal();
   if (includesRejected) OfflineQueue.remove(OfflineQueue.getItemsOf(userId).filter(canGiveUp));
 
   const items = OfflineQueue.getItemsOf(userId);
   const isDue = ({ retryCount }: OfflineQueueItem) => retryCount === 0 || includesRejected;
-
-  const uploads = items.filter((item) => item.type === 'send');
-  const statusById = await readSyncStatuses(uploads);
+  // Messages that exist only in the queue have no failed upload. The app first stores them in the
+  // database (`storeUnsentMessagesInDatabase`), and then uploads them from there.
+  const uploads = items.filter((item) => item.type === 'send').filter(isInDatabase);
+  const failedUploads = await removeFinishedUploads(uploads, signal);
   if (signal.aborted) return;
-  const getStatus = ({ payload }: QueuedMessage) => statusById.get(payload.messageId);
-  OfflineQueue.remove(uploads.filter((upload) => isFinished(upload, getStatus(upload))));
-  const rejectedUploads = uploads.filter((upload) => getStatus(upload) === 'failed');
-  await markForAnotherUpload(rejectedUploads.filter(isDue));
+  await markForAnotherUpload(failedUploads.filter(isDue));
   if (signal.aborted) return;
-
   const deletions = items.filter((item) => item.type === 'delete');
   await sendQueuedDeletions(deletions.filter(isDue));
 }
 
-/** Whether to stop retrying an item. Returns false for messages that exist only in the queue. */
+const isInDatabase = ({ isOnlyCopy }: QueuedMessage): boolean => !isOnlyCopy;
+
+/**
+ * Whether to stop retrying an item. Returns false for messages that exist only in the queue. If a
+ * deletion is given up, it is queued again as soon as the server returns the message.
+ */
 const canGiveUp = (item: OfflineQueueItem): boolean =>
-  item.retryCount >= MAX_RETRIES && !(item.type === 'send' && item.isOnlyCopy);
+  item.retryCount >= MAX_RETRIES && (item.type !== 'send' || isInDatabase(item));
 
 /**
- * Returns the sync statuses of the queued messages, by message id. Leaves out messages that are not
- * in the database.
+ * Removes messages from the queue that were uploaded or deleted in the meantime. Returns those
+ * whose upload is still marked as failed.
  */
-async function readSyncStatuses(
+async function removeFinishedUploads(
   uploads: QueuedMessage[],
-): Promise<ReadonlyMap<string, SyncStatus | undefined>> {
+  signal: AbortSignal,
+): Promise<QueuedMessage[]> {
   const ids = uploads.map(({ payload }) => payload.messageId);
-  const messages = await MessageRepository.getByIds(ids);
-  return new Map(messages.map(({ id, syncStatus }) => [id, syncStatus]));
+  const stored = await MessageRepository.getByIds(ids);
+  if (signal.aborted) return [];
+  const unsent = stored.filter(({ syncStatus }) => syncStatus !== 'synced');
+  const statusById = new Map(unsent.map(({ id, syncStatus }) => [id, syncStatus]));
+  OfflineQueue.remove(uploads.filter(({ payload }) => !statusById.has(payload.messageId)));
+  return uploads.filter(({ payload }) => statusById.get(payload.messageId) === 'failed');
 }
 
-/**
- * Whether the message was uploaded or deleted in the meantime. `status` is undefined if the
- * database does not have the message.
- */
-function isFinished({ isOnlyCopy }: QueuedMessage, status: SyncStatus | undefined): boolean {
-  // The message was not stored yet, so an undefined `status` does not mean that it was deleted.
-  if (isOnlyCopy) return false;
-  return status === undefined || status === 'synced';
-}
-
-/** Sets rejected messages to "pending", so that the sync service uploads them again. */
+/** Sets failed messages to "pending", so that the sync service uploads them again. */
 async function markForAnotherUpload(uploads: QueuedMessage[]): Promise<void> {
   if (uploads.length === 0) return;
   await MessageRepository.batchUpdateSyncStatus(

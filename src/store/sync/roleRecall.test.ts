@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
+import { finalizeRoleRecalledMessageSync } from './recallRoleMessages';
 import { parseRoleRecalledMessageAction } from './roleRecall';
 import { getRoleRecallThoughts, saveRoleRecallThoughts } from './roleRecallThoughts';
-import { finalizeRoleRecalledMessageSync } from './sendRoleRecalls';
 import { createUserTextMessage, FakeChatServer } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));

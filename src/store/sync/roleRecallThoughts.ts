@@ -75,7 +75,7 @@ export function saveRoleRecallThoughts(chatId: string, messageId: string, though
   if (!texts) return;
   const stored = readRoleThoughtsByMessageId(chatId);
   if (JSON.stringify(stored[messageId]) === JSON.stringify(texts)) return;
-  SyncStorage.note(
+  SyncStorage.trySetItem(
     getRoleRecallThoughtsStorageKey(chatId),
     JSON.stringify({ ...stored, [messageId]: texts }),
   );

@@ -23,12 +23,10 @@ function parseMessageRows(text: string | null): MessageRow[] {
   return Array.isArray(rows) ? rows.filter(isCompleteRow) : [];
 }
 
-/** If several rows have the same id, returns only the first of them. */
-function removeDuplicates(rows: MessageRow[]): MessageRow[] {
-  const rowsById = new Map<string, MessageRow>();
-  for (const row of rows) if (!rowsById.has(row.id)) rowsById.set(row.id, row);
-  return [...rowsById.values()];
-}
+/** If several rows have the same id, returns only the last of them. */
+const removeDuplicates = (rows: MessageRow[]): MessageRow[] => [
+  ...new Map(rows.map((row) => [row.id, row])).values(),
+];
 
 /**
  * Reads the saved messages from the durable store, and from the key-value store, which earlier app
@@ -37,7 +35,7 @@ function removeDuplicates(rows: MessageRow[]): MessageRow[] {
 export async function readSavedUnsentMessages(userId: string): Promise<MessageRow[]> {
   const durableRows = parseMessageRows(await durableStore.get(getStorageKey(userId)));
   const keyValueRows = parseMessageRows(SyncStorage.getItem(getStorageKey(userId)));
-  return removeDuplicates([...durableRows, ...keyValueRows]);
+  return removeDuplicates([...keyValueRows, ...durableRows]);
 }
 
 async function removeUnsentMessagesFromStorage(userId: string): Promise<void> {
@@ -49,18 +47,22 @@ export const deleteSavedUnsentMessages = (userId: string): Promise<void> =>
   enqueueChange(() => removeUnsentMessagesFromStorage(userId));
 
 /**
- * Deletes the saved messages if they are the same as `restoredRows`, which are in the database now.
- * If more messages were saved in the meantime, keeps all saved messages for the next restore.
+ * Passes the saved messages to `restore`, if there are any, and then deletes them. If more messages
+ * were saved in the meantime, keeps all of them for the next call.
  */
-export const deleteSavedCopiesIfRestored = (
+export async function restoreSavedUnsentMessages(
   userId: string,
-  restoredRows: readonly MessageRow[],
-): Promise<void> =>
-  enqueueChange(async () => {
+  restore: (rows: MessageRow[]) => Promise<void>,
+): Promise<void> {
+  const rows = await readSavedUnsentMessages(userId);
+  if (rows.length === 0) return;
+  await restore(rows);
+  await enqueueChange(async () => {
     const savedRows = await readSavedUnsentMessages(userId);
-    const isUnchanged = JSON.stringify(savedRows) === JSON.stringify(restoredRows);
+    const isUnchanged = JSON.stringify(savedRows) === JSON.stringify(rows);
     if (isUnchanged) await removeUnsentMessagesFromStorage(userId);
   });
+}
 
 /**
  * Saves unsent messages until their user signs in again, in addition to those saved earlier. Set
@@ -74,8 +76,7 @@ export async function saveUnsentMessages(
   if (rows.length === 0) return;
   await enqueueChange(async () => {
     const savedRows = await readSavedUnsentMessages(userId);
-    const rowsByPriority = replacesSaved ? [...rows, ...savedRows] : [...savedRows, ...rows];
-    const allRows = removeDuplicates(rowsByPriority);
-    await durableStore.set(getStorageKey(userId), JSON.stringify(allRows));
+    const allRows = replacesSaved ? [...savedRows, ...rows] : [...rows, ...savedRows];
+    await durableStore.set(getStorageKey(userId), JSON.stringify(removeDuplicates(allRows)));
   });
 }

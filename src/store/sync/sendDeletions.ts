@@ -3,36 +3,40 @@ import { logger } from '@/core/diagnostics';
 import { getServerChatId } from '../chats';
 import { recordMessageChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
-import type { ServerChat } from './history/storeServerMessagePage';
-import { OfflineQueue, type OfflineQueueItem } from './offlineQueue';
 import { runRequestWithMessageLocks } from './messageRequestsInFlight';
+import { OfflineQueue, type QueuedDeletion } from './offlineQueue';
+import type { ServerChat } from './serverTypes';
 
 const MAX_DELETIONS_PER_PASS = 50;
 
 interface DeletionBatch {
   chat: ServerChat;
-  items: OfflineQueueItem[];
+  items: QueuedDeletion[];
 }
 
 /**
  * Sends queued deletions to the server, with one request per batch. Stops if the server cannot be
  * reached. Never rejects: deletions without a response stay in the queue.
  */
-export async function sendQueuedDeletions(deletions: OfflineQueueItem[]): Promise<void> {
+export async function sendQueuedDeletions(deletions: QueuedDeletion[]): Promise<void> {
   for (const { chat, items } of groupIntoBatches(deletions)) {
     const outcome = await deleteMessagesOnServer(chat, items);
     if (outcome === 'unavailable') return;
   }
 }
 
-/** Groups the next deletions by chat. Deletions that were rejected before get separate batches. */
-function groupIntoBatches(deletions: OfflineQueueItem[]): DeletionBatch[] {
+/**
+ * Groups the next deletions by chat. Deletions that were rejected before get separate batches.
+ * Leaves out chats that have no conversation on the server.
+ */
+function groupIntoBatches(deletions: QueuedDeletion[]): DeletionBatch[] {
   const batches = new Map<string, DeletionBatch>();
   const sendable = deletions.flatMap((item) => {
     const { chatId } = item;
     const cid = getServerChatId(chatId);
     return cid ? [{ item, chat: { chatId, cid } }] : [];
   });
+  // Rejected deletions do not block the others for ever: `replayOfflineQueue` limits their retries.
   for (const { item, chat } of sendable.slice(0, MAX_DELETIONS_PER_PASS)) {
     // After a rejection, send each item in a separate request, because a single bad item can make
     // the server reject a whole batch.
@@ -53,7 +57,7 @@ type DeletionOutcome = 'deleted' | 'rejected' | 'unavailable';
  */
 export async function deleteMessagesOnServer(
   { chatId, cid }: ServerChat,
-  deletions: OfflineQueueItem[],
+  deletions: QueuedDeletion[],
 ): Promise<DeletionOutcome> {
   const messageIds = deletions.map(({ payload }) => payload.messageId);
   try {

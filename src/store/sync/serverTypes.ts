@@ -1,5 +1,13 @@
 import type { ServerMessageContent } from '@/model';
 
+/** A chat that has a conversation on the server. */
+export interface ServerChat {
+  /** The id of the chat on this device. */
+  chatId: string;
+  /** The id of the conversation on the server. */
+  cid: string;
+}
+
 /** A message as it is uploaded to the server. */
 export interface BackendMessage {
   senderId: string;
@@ -28,6 +36,7 @@ export interface FetchedBackendMessage extends BackendMessage {
  */
 export interface MessageUploadResult {
   clientMessageId: string;
+  /** The id of the message on the server. */
   messageId: string;
   status: 'created' | 'exists' | 'failed';
 }

@@ -1,51 +1,51 @@
 import { getSessionSignal } from '@/core/events';
-import type { LocalMessage } from '@/model';
+import type { LocalMessage, SyncStatus } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
-import type { SyncStatusUpdate } from '../messages/types';
 import { OfflineQueue, queueSendMessage } from './offlineQueue';
-import type { UploadedMessageStatus } from './uploadMessages';
+import type { UploadedMessage } from './uploadMessages';
 
 /**
  * Messages without a result stay pending for the next sync. Rejected messages are also put into the
- * offline queue, which limits the number of retries. Rejects if `results` is empty.
+ * offline queue, which limits the number of retries. Rejects if `uploads` is empty.
  */
 export async function storeMessageUploadResults(
   chatId: string,
-  results: UploadedMessageStatus[],
+  uploads: UploadedMessage[],
 ): Promise<void> {
-  if (results.length === 0) throw new Error('The response has no result for any of the messages');
+  if (uploads.length === 0) throw new Error('The response has no result for any of the messages');
   const signal = getSessionSignal();
-  const rejectedMessages = await MessageRepository.inTransaction(async (messages) => {
+  const failedMessages = await MessageRepository.inTransaction(async (messages) => {
     // Messages that were deleted during the upload are missing from `storedMessages`.
-    const storedMessages = await messages.getByIds(results.map(({ messageId }) => messageId));
+    const storedMessages = await messages.getByIds(uploads.map(({ message }) => message.id));
     const storedById = new Map(storedMessages.map((message) => [message.id, message]));
-    const updates = results.map((result) =>
-      keepStatusIfEdited(result, storedById.get(result.messageId)),
-    );
+    const updates = uploads.map((upload) => ({
+      messageId: upload.message.id,
+      status: getStatusAfterUpload(upload, storedById.get(upload.message.id)),
+      syncedAt: upload.isRejected ? undefined : Date.now(),
+      serverMessageId: upload.serverMessageId,
+    }));
     await messages.batchUpdateSyncStatus(updates);
     return updates
       .filter(({ status }) => status === 'failed')
       .flatMap(({ messageId }) => storedById.get(messageId) ?? []);
   });
   // After a sign-out, do not change the queue, which then belongs to the next user. The sign-out
-  // has already saved the rejected messages.
+  // has already saved the failed messages.
   if (signal.aborted) return;
-  for (const message of rejectedMessages) {
+  for (const message of failedMessages) {
     const isQueued = OfflineQueue.hasAction(chatId, 'send', message.id);
     if (!isQueued) queueSendMessage(chatId, message);
   }
 }
 
-/**
- * If the message was edited during the upload, keeps its stored status, so that the edit is
- * uploaded, too.
- */
-function keepStatusIfEdited(
-  result: UploadedMessageStatus,
+function getStatusAfterUpload(
+  { message, isRejected }: UploadedMessage,
   stored: LocalMessage | undefined,
-): SyncStatusUpdate {
-  const isEdited = stored && stored.content !== result.uploadedContent;
-  return isEdited ? { ...result, status: stored.syncStatus ?? 'pending' } : result;
+): SyncStatus {
+  // If the message was edited during the upload, keep its status, so that the edit is uploaded, too.
+  const isEdited = stored && stored.content !== message.content;
+  if (isEdited) return stored.syncStatus ?? 'pending';
+  return isRejected ? 'failed' : 'synced';
 }
 
 /**

@@ -6,6 +6,7 @@ import { getMessageSender, getServerChatId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
 import { canSyncMessage } from './messageConversion';
 import { runRequestWithMessageLocks } from './messageRequestsInFlight';
+import type { ServerChat } from './serverTypes';
 import { recordChatUpload, storeMessageUploadResults } from './storeMessageUploadResults';
 import { uploadMessages } from './uploadMessages';
 
@@ -18,7 +19,10 @@ import { uploadMessages } from './uploadMessages';
  */
 export type MessageUploadOutcome = 'uploaded' | 'unnecessary' | 'later' | 'rejected';
 
-/** Uploads a single message immediately, instead of waiting for the next regular upload. */
+/**
+ * Uploads a single message immediately, instead of waiting for the next regular upload. Rejects if
+ * the database fails.
+ */
 export async function uploadMessageNow(
   chatId: string,
   message: LocalMessage,
@@ -49,22 +53,22 @@ export async function uploadMessageNow(
     if (isDeleted) return 'unnecessary';
     const isUploaded = stored.syncStatus === 'synced';
     if (isUploaded || !canSyncMessage(stored)) return 'unnecessary';
-    return uploadStoredMessage(chatId, cid, stored, signal);
+    return uploadStoredMessage({ chatId, cid }, stored, signal);
   });
 }
 
 async function uploadStoredMessage(
-  chatId: string,
-  cid: string,
+  chat: ServerChat,
   message: LocalMessage,
   signal: AbortSignal,
 ): Promise<MessageUploadOutcome> {
+  const { chatId } = chat;
   try {
-    const updates = await uploadMessages(chatId, cid, [message]);
+    const uploads = await uploadMessages(chat, [message]);
     // After a sign-out, store nothing, because the database belongs to the next user.
     if (signal.aborted) return 'later';
-    await storeMessageUploadResults(chatId, updates);
-    if (updates.some(({ status }) => status === 'failed')) return 'rejected';
+    await storeMessageUploadResults(chatId, uploads);
+    if (uploads.some(({ isRejected }) => isRejected)) return 'rejected';
     if (!signal.aborted) await recordChatUpload(chatId, message.id);
     return 'uploaded';
   } catch (error) {

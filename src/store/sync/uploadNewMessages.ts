@@ -3,16 +3,16 @@ import { reportError } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { syncMessages } from './chatMessagesApi';
 import { convertToBackendMessage } from './messageConversion';
-import type { BackendMessage, MessageUploadResult } from './serverTypes';
+import type { BackendMessage, MessageUploadResult, ServerChat } from './serverTypes';
 
 /**
  * Uploads the messages that the server does not have yet, in one request. If the server refuses a
  * request with a single message, the result of this message is "failed". Rejects after all other
- * errors, also if the server refuses several messages, because some of them may be valid.
+ * errors, also if the server refuses several messages. The caller then uploads smaller batches,
+ * because some of the messages may be valid.
  */
 export async function uploadNewMessages(
-  chatId: string,
-  cid: string,
+  { chatId, cid }: ServerChat,
   messages: LocalMessage[],
   options?: ApiRequestOptions,
 ): Promise<MessageUploadResult[]> {
@@ -20,6 +20,7 @@ export async function uploadNewMessages(
   const newMessages: BackendMessage[] = [];
   for (const message of messages) {
     const { id: clientMessageId, serverMessageId } = message;
+    // Also check messages that the server has, because an invalid edit cannot be uploaded, either.
     const converted = convertOrReportError(chatId, message);
     if (!converted) {
       results.push(buildFailedResult(clientMessageId));

@@ -178,8 +178,8 @@ it.each<[string, LocalMessage, MessageChange, string]>([
   ],
 ])('sets the right status after a change %s', async (_, message, messageChange, status) => {
   await writeMessagesToDatabase('chat', { added: [message] });
-  const [changed] = await change(messageChange);
-  expect(changed?.syncStatus).toBe(status);
+  const changedMessages = [expect.objectContaining({ syncStatus: status })];
+  expect(await change(messageChange)).toEqual({ kind: 'stored', changedMessages });
   expect((await read())?.syncStatus).toBe(status);
 });
 

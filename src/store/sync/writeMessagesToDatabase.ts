@@ -20,14 +20,20 @@ import {
  * or full. Callers need not know whether the database already contains a message.
  */
 
-/**
- * Resolves to the new versions of the changed messages, or to an empty list if the database is not
- * open yet. Rejects if the database fails. The offline queue keeps the writes until they succeed.
- */
+type MessageWriteOutcome =
+  /**
+   * `changedMessages` are the new versions of the messages in `changed`. If two calls change the
+   * same message at once, the first one may store both changes. The second one then lacks it.
+   */
+  | { kind: 'stored'; changedMessages: LocalMessage[] }
+  /** The database is not open yet, so the offline queue writes to it later. */
+  | { kind: 'queued' };
+
+/** Rejects if the database fails. The offline queue keeps the writes until they succeed. */
 export async function writeMessagesToDatabase(
   chatId: string,
   { added = [], changed = [], deletedIds = [] }: Partial<MessageWriteBatch>,
-): Promise<LocalMessage[]> {
+): Promise<MessageWriteOutcome> {
   const addedIds = added.map(({ id }) => id);
   const changedIds = [...deletedIds, ...changed.map(({ messageId }) => messageId)];
   // Prevent server responses in flight from overwriting the changes. New messages (`addedIds`) need
@@ -35,9 +41,12 @@ export async function writeMessagesToDatabase(
   recordMessageChanges(changedIds);
   queueDatabaseWrites(chatId, { added, changed, deletedIds });
 
+  if (!shouldUseDatabase(chatId)) return { kind: 'queued' };
   const allIds = [...changedIds, ...addedIds];
-  if (allIds.length === 0 || !shouldUseDatabase(chatId)) return [];
-  return writeWithRetries(`${allIds.length} messages`, () => storeQueuedChangesInDatabase(allIds));
+  const changedMessages = await writeWithRetries(`${allIds.length} messages`, () =>
+    storeQueuedChangesInDatabase(allIds),
+  );
+  return { kind: 'stored', changedMessages };
 }
 
 /**

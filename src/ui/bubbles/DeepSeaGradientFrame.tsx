@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ThemedFrameProps } from './bubbleFrameProps';
-import { BoxWithScreenWideGradient } from './BoxWithScreenWideGradient';
+import { DeepSeaGradientBox } from './DeepSeaGradientBox';
 
 /**
  * The frame of a chat bubble in the deep-sea theme. The user's bubbles show parts of one gradient
@@ -8,7 +8,7 @@ import { BoxWithScreenWideGradient } from './BoxWithScreenWideGradient';
  */
 export const DeepSeaGradientFrame = ({ sender, style, children }: ThemedFrameProps) =>
   sender === 'user' ? (
-    <BoxWithScreenWideGradient style={[styles.box, style]}>{children}</BoxWithScreenWideGradient>
+    <DeepSeaGradientBox style={[styles.box, style]}>{children}</DeepSeaGradientBox>
   ) : (
     <View style={[styles.box, styles.plain, style]}>{children}</View>
   );

@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { BubbleSenderType } from './getBubbleSlices';
 
-export interface BoxWithScreenWideGradientProps {
+export interface DeepSeaGradientBoxProps {
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-export interface ThemedFrameProps extends BoxWithScreenWideGradientProps {
+export interface ThemedFrameProps extends DeepSeaGradientBoxProps {
   sender: BubbleSenderType;
 }
 

@@ -1,23 +1,23 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import type { BubbleSlices } from './getBubbleSlices';
 
-interface BubbleImagesLoad {
-  /** Resolves when each image has either loaded or failed. Never rejects. */
-  whenReady: Promise<void>;
-  isReady: boolean;
+/**
+ * For each bubble whose images have begun to load, whether all images have either loaded or failed.
+ * Images that failed to load are not tried again before the page is reloaded.
+ */
+const isReadyByBubble = new Map<string, boolean>();
+const listeners = new Set<() => void>();
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
 }
 
-/**
- * Running and finished downloads, by the URLs of a bubble's images. Images that failed to load are
- * not tried again before the page is reloaded.
- */
-const startedLoads = new Map<string, BubbleImagesLoad>();
+/** In browsers, a bundled image is an object that converts to the image's URL. */
+const getImageUrls = (slices: BubbleSlices): string[] => Object.values(slices).map(String);
 
-/**
- * Returns the URLs of a bubble's images, one per line. In browsers, a bundled image is an object,
- * which `join` converts to the image's URL.
- */
-const joinSliceUrls = (slices: BubbleSlices): string => Object.values(slices).join('\n');
+/** The images identify the bubble, because equal bubbles can be different objects. */
+const getBubbleKey = (slices: BubbleSlices): string => getImageUrls(slices).join();
 
 async function loadImage(url: string): Promise<void> {
   const image = new Image();
@@ -25,40 +25,25 @@ async function loadImage(url: string): Promise<void> {
   await image.decode();
 }
 
-function loadBubbleImagesOnce(urlLines: string): BubbleImagesLoad {
-  const startedLoad = startedLoads.get(urlLines);
-  if (startedLoad) return startedLoad;
-  const load: BubbleImagesLoad = {
-    whenReady: Promise.allSettled(urlLines.split('\n').map(loadImage)).then(() => {
-      load.isReady = true;
-    }),
-    isReady: false,
-  };
-  startedLoads.set(urlLines, load);
-  return load;
+/** Loads the images of a bubble, unless that has been done before. */
+export function preloadBubbleImages(slices: BubbleSlices): void {
+  const key = getBubbleKey(slices);
+  if (isReadyByBubble.has(key)) return;
+  isReadyByBubble.set(key, false);
+  void Promise.allSettled(getImageUrls(slices).map(loadImage)).then(() => {
+    isReadyByBubble.set(key, true);
+    listeners.forEach((listener) => listener());
+  });
 }
-
-export const preloadBubbleImages = (slices: BubbleSlices): void =>
-  void loadBubbleImagesOnce(joinSliceUrls(slices));
 
 /**
  * Whether all images of a bubble are loaded and decoded, so that they appear at the same moment. If
  * some images have failed to load, the bubble is shown without them.
  */
 export function useAreBubbleImagesReady(slices: BubbleSlices): boolean {
-  const urlLines = joinSliceUrls(slices);
-  /** The URLs of the images that became ready while this component was mounted, one per line. */
-  const [readyUrlLines, setReadyUrlLines] = useState<string>();
-  const areReady = readyUrlLines === urlLines || startedLoads.get(urlLines)?.isReady === true;
+  const key = getBubbleKey(slices);
   useEffect(() => {
-    if (areReady) return undefined;
-    let isCurrent = true;
-    void loadBubbleImagesOnce(urlLines).whenReady.then(() => {
-      if (isCurrent) setReadyUrlLines(urlLines);
-    });
-    return () => {
-      isCurrent = false;
-    };
-  }, [urlLines, areReady]);
-  return areReady;
+    preloadBubbleImages(slices);
+  }, [slices]);
+  return useSyncExternalStore(subscribe, () => isReadyByBubble.get(key) === true);
 }

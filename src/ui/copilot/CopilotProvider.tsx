@@ -27,14 +27,10 @@ interface TutorialContextValue {
    * shown again.
    */
   close: (type?: TutorialType) => void;
-  /** Sets the control to highlight. Does nothing unless the tutorial of this control has started. */
+  /** Updates the position of the highlighted control. Ignores controls of other tutorials. */
   setHighlightInfo: (control: HighlightInfo) => void;
-  /**
-   * Whether a tutorial has started. The tutorial appears on the screen as soon as `highlightInfo`
-   * is set.
-   */
   visible: boolean;
-  /** The control that the tutorial highlights. */
+  /** The control that the tutorial highlights. Undefined while no tutorial is visible. */
   highlightInfo?: HighlightInfo;
 }
 
@@ -47,44 +43,30 @@ export function useCopilot(): TutorialContextValue {
   return copilot;
 }
 
-interface StartedTutorial {
-  type: TutorialType;
-  /** Undefined until the control has been measured. */
-  highlightInfo?: HighlightInfo;
-}
-
 /**
  * Shows tutorials ("copilots") for new users on top of all screens. Each tutorial highlights a
  * control, which is marked with `CopilotStep`. `useCopilotStart` starts the tutorials.
  */
 export function CopilotProvider({ children }: { children: ReactNode }) {
-  const [tutorial, setTutorial] = useState<StartedTutorial | null>(null);
+  const [highlightInfo, setHighlighted] = useState<HighlightInfo>();
 
-  const setHighlightInfo = useCallback((control: HighlightInfo) => {
-    setTutorial((current) =>
-      current?.type === control.type ? { ...current, highlightInfo: control } : current,
-    );
+  const start = useCallback((type: TutorialType) => {
+    const measureControl = atomStore.get(tutorialControlMeasurersAtom)[type];
+    const hasShown = atomStore.get(copilotHasShownAtom)[type];
+    if (!hasShown) measureControl?.(setHighlighted);
   }, []);
 
-  const start = useCallback(
-    (type: TutorialType) => {
-      const measureControl = atomStore.get(tutorialControlMeasurersAtom)[type];
-      const hasShown = atomStore.get(copilotHasShownAtom)[type];
-      if (!measureControl || hasShown) return;
-      setTutorial({ type });
-      measureControl(setHighlightInfo);
-    },
-    [setHighlightInfo],
-  );
+  const setHighlightInfo = useCallback((control: HighlightInfo) => {
+    setHighlighted((current) => (current?.type === control.type ? control : current));
+  }, []);
 
   const close = useCallback((type?: TutorialType) => {
-    setTutorial(null);
+    setHighlighted(undefined);
     if (type) atomStore.set(copilotHasShownAtom, (shown) => ({ ...shown, [type]: true }));
   }, []);
 
   // The control may have moved by the time the tutorial appears, and moves when the size of the
   // window changes. Measure the control again in both cases.
-  const highlightInfo = tutorial?.highlightInfo;
   const highlightedType = highlightInfo?.type;
   const { width, height } = useWindowDimensions();
   useEffect(() => {
@@ -93,10 +75,9 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
     measureControl?.(setHighlightInfo);
   }, [highlightedType, width, height, setHighlightInfo]);
 
-  const visible = tutorial !== null;
   const copilot = useMemo(
-    () => ({ start, close, setHighlightInfo, visible, highlightInfo }),
-    [start, close, setHighlightInfo, visible, highlightInfo],
+    () => ({ start, close, setHighlightInfo, visible: highlightInfo !== undefined, highlightInfo }),
+    [start, close, setHighlightInfo, highlightInfo],
   );
 
   return (

@@ -21,7 +21,8 @@ const START_DELAY_MS = 200;
 function useGuideWouldShow(type: TutorialType): boolean {
   const isSignup = useAtomValue(isSignupAtom);
   const hasShown = useAtomValue(copilotHasShownAtom)[type];
-  return usePathname() === TUTORIAL_ROUTES[type] && isSignup && !hasShown;
+  const pathname = usePathname();
+  return pathname === TUTORIAL_ROUTES[type] && isSignup && !hasShown;
 }
 
 /** Starts a tutorial for new users shortly after the control to highlight has appeared. */

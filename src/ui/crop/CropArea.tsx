@@ -19,13 +19,13 @@ type LoadedImage = NonNullable<CropCanvas['image']>;
 
 /** The image at its fitted size in the middle of the area, moved and zoomed by the user. */
 function CropImage({ image, canvas }: { image: LoadedImage; canvas: CropCanvas }) {
-  const { fitted, area, position } = canvas;
+  const { fitted, area, movement } = canvas;
   const left = (area.width - fitted.width) / 2;
   const top = (area.height - fitted.height) / 2;
   return (
     <Animated.View
       pointerEvents="none"
-      style={[fitted, styles.image, { left, top }, position.imageStyle]}
+      style={[fitted, styles.image, { left, top }, movement.imageStyle]}
     >
       <Image
         source={image.uri}
@@ -39,9 +39,9 @@ function CropImage({ image, canvas }: { image: LoadedImage; canvas: CropCanvas }
 
 /** The part of a crop editor in which the user moves and zooms the image. */
 export function CropArea({ canvas, loading, children }: CropAreaProps) {
-  const { image, isUnreadable, setArea, position } = canvas;
+  const { image, isUnreadable, setArea, movement } = canvas;
   const view = useRef<View>(null);
-  useMouseAndKeyboardCropping(view, position.moveImage);
+  useMouseAndKeyboardCropping(view, movement.moveImage);
   const placeholder = isUnreadable ? <ErrorIllustration /> : loading;
   return (
     <View
@@ -53,7 +53,7 @@ export function CropArea({ canvas, loading, children }: CropAreaProps) {
     >
       {/* On Android, gestures in a modal need a root view of their own. */}
       <GestureHandlerRootView style={StyleSheet.absoluteFill}>
-        <GestureDetector gesture={position.gesture}>
+        <GestureDetector gesture={movement.gesture}>
           <View className="flex-1 items-center justify-center web:cursor-move">
             {image ? <CropImage image={image} canvas={canvas} /> : placeholder}
           </View>

@@ -50,7 +50,7 @@ export function ShapeCropEditor({
     warnings: { load: 'Failed to read crop image size:', crop: 'Failed to crop image:' },
     toastHost,
   });
-  const { area, frame, position } = canvas;
+  const { area, frame, movement } = canvas;
   const scaledRadius = (frame.width / shape.width) * shape.radius;
 
   return (
@@ -73,10 +73,10 @@ export function ShapeCropEditor({
       >
         <Button
           text={t('还原')}
-          disabled={!position.isMoved}
+          disabled={!movement.isMoved}
           className="h-11 min-w-11 px-2"
-          textClassName={`text-[16px] ${position.isMoved ? 'text-text' : 'text-text/30'}`}
-          onPress={position.restore}
+          textClassName={`text-[16px] ${movement.isMoved ? 'text-text' : 'text-text/30'}`}
+          onPress={movement.restore}
         />
         <PillButton
           text={t('确定')}

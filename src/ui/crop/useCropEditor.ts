@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
+import { getSessionSignal } from '@/core/events';
 import {
   cropToJpeg,
   revokeBrowserImageUrl,
@@ -10,9 +11,10 @@ import {
   type RectangleInPixels,
 } from '@/platform/images';
 import { toast } from '@/platform/toast';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { getCoverSize, getCropAreaInPixels, type CropFrame, type Size } from './cropGeometry';
 import { useCropPosition } from './useCropPosition';
-import { useImageCropTask } from './useImageCropTask';
 import { useUprightImage } from './useUprightImage';
 
 interface CropEditorOptions {
@@ -26,7 +28,10 @@ interface CropEditorOptions {
   coveredAtZoom1: 'area' | 'frame';
   /** Returns the size and quality of the new image. `pixels` is the part of the image to keep. */
   getCropOptions: (pixels: RectangleInPixels) => CropOptions;
-  /** Receives the cropped image. Not called after the editor has closed. */
+  /**
+   * Receives the cropped image, whose URL the caller must revoke in browsers. Not called after the
+   * editor has closed.
+   */
   onConfirm: (uri: MetadataFreeImageUri) => void;
   /** Translation key of the message to the user if loading or cropping fails. */
   failureText: string;
@@ -65,31 +70,28 @@ export function useCropEditor({
   const frame = getFrame(area);
   const fitted = getCoverSize(image, coveredAtZoom1 === 'area' ? area : frame);
   const isReady = fitted.width > 0 && frame.width > 0;
-  const position = useCropPosition(fitted, frame);
+  const movement = useCropPosition(fitted, frame);
 
-  const { isBusy, run } = useImageCropTask(uri);
+  const isMounted = useIsMounted();
+  const { isBusy, run } = useExclusiveTask();
   /** Crops the image, and passes the result to `onConfirm`. */
-  const confirm = async (): Promise<void> => {
-    if (!image || !isReady) return;
-    await run(async (isStillCurrent) => {
+  const confirm = (): Promise<void> =>
+    run(async () => {
+      if (!image || !isReady) return;
+      const session = getSessionSignal();
+      const isStillOpen = () => isMounted() && !session.aborted;
+      const position = movement.getPosition();
+      const pixels = getCropAreaInPixels({ image, area, frame, fitted, position });
       let cropped: MetadataFreeImage;
       try {
-        const pixels = getCropAreaInPixels({
-          image,
-          area,
-          frame,
-          fitted,
-          position: position.getPosition(),
-        });
         cropped = await cropToJpeg(image.uri, getCropOptions(pixels));
       } catch (error) {
-        if (isStillCurrent()) reportFailure('crop', error);
+        if (isStillOpen()) reportFailure('crop', error);
         return;
       }
-      if (isStillCurrent()) onConfirm(cropped.uri);
+      if (isStillOpen()) onConfirm(cropped.uri);
       else revokeBrowserImageUrl(cropped.uri);
     });
-  };
 
   return {
     /** What `CropArea` needs to show the image, and to let the user move it. */
@@ -104,7 +106,8 @@ export function useCropEditor({
       frame,
       /** The size of the image at zoom 1, in points. */
       fitted,
-      position,
+      /** Moves and zooms the image. */
+      movement,
     },
     isLoading: !image && !isUnreadable,
     canConfirm: isReady && !isBusy,

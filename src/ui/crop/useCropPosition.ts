@@ -1,4 +1,4 @@
-import { useLayoutEffect, useMemo, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -13,34 +13,25 @@ import {
 } from './cropPosition';
 
 /**
- * Returns the same object until one of the sizes changes, because each new object moves the image
- * back to its initial position.
- */
-const useCropBounds = (fitted: Size, frame: Size): CropBounds =>
-  useMemo(
-    () => ({
-      fitted: { width: fitted.width, height: fitted.height },
-      frame: { width: frame.width, height: frame.height },
-    }),
-    [fitted.width, fitted.height, frame.width, frame.height],
-  );
-
-/**
  * Position and zoom of the image under the crop frame. Both return to their initial values when the
  * size of the image (`fitted`) or of the frame changes.
  */
 export function useCropPosition(fitted: Size, frame: Size) {
-  const bounds = useCropBounds(fitted, frame);
+  const bounds: CropBounds = { fitted, frame };
   const sharedBounds = useSharedValue(bounds);
   /**
    * The position to which the user has moved the image, without limits. On the screen, the image
    * stops when its edge reaches the frame, and follows the fingers again when they come back.
    */
   const unlimitedPosition = useSharedValue(getInitialCropPosition(bounds));
-  useLayoutEffect(() => {
+  const reset = useEffectEvent(() => {
     sharedBounds.set(bounds);
     unlimitedPosition.set(getInitialCropPosition(bounds));
-  }, [bounds, sharedBounds, unlimitedPosition]);
+  });
+  const sizes = [fitted.width, fitted.height, frame.width, frame.height].join();
+  useLayoutEffect(() => {
+    reset();
+  }, [sizes]);
 
   const getPosition = (): CropPosition => {
     'worklet';
@@ -52,16 +43,11 @@ export function useCropPosition(fitted: Size, frame: Size) {
     return { transform: [{ translateX: x }, { translateY: y }, { scale }] };
   });
 
-  /**
-   * The value of `bounds` when the user last moved the image, or undefined after moving it back.
-   * New `bounds` reset the position, so the image then no longer counts as moved.
-   */
-  const [boundsOfMovedImage, setBoundsOfMovedImage] = useState<CropBounds>();
-  const isMoved = boundsOfMovedImage === bounds;
-  const updateIsMoved = (position: CropPosition) => {
-    const isInitial = isInitialCropPosition(position, bounds);
-    setBoundsOfMovedImage(isInitial ? undefined : bounds);
-  };
+  /** The `sizes` when the user last moved the image. If they have changed, it was reset since. */
+  const [sizesOfMovedImage, setSizesOfMovedImage] = useState<string>();
+  const isMoved = sizesOfMovedImage === sizes;
+  const updateIsMoved = (position: CropPosition) =>
+    setSizesOfMovedImage(isInitialCropPosition(position, bounds) ? undefined : sizes);
 
   /** Moves the image without a gesture. */
   const setPosition = (position: CropPosition) => {

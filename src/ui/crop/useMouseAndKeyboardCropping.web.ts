@@ -15,6 +15,8 @@ const IMAGE_MOVES_BY_KEYBOARD_KEY: Partial<Record<string, ImageMove>> = {
   '-': { zoom: 1 / ZOOM_STEP },
 };
 
+/** Firefox reports lines instead of pixels for a mouse wheel: three lines per step. */
+const PIXELS_PER_WHEEL_LINE = 33;
 const WHEEL_ZOOM_PER_PIXEL = 0.0015;
 const PINCH_ZOOM_PER_PIXEL = 0.01;
 const MAX_PINCH_PIXELS = 15;
@@ -24,7 +26,7 @@ const MAX_PINCH_PIXELS = 15;
  * on a trackpad sends much smaller values, with `ctrlKey` set.
  */
 function getWheelZoom({ deltaY, deltaMode, ctrlKey }: WheelEvent): number {
-  const pixels = deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * 33 : deltaY;
+  const pixels = deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * PIXELS_PER_WHEEL_LINE : deltaY;
   if (!ctrlKey) return Math.exp(-pixels * WHEEL_ZOOM_PER_PIXEL);
   // If the user holds the Ctrl key and turns a mouse wheel, `pixels` is much larger than for a
   // pinch. Limit the value, so that the image does not zoom too fast.

@@ -11,15 +11,14 @@ import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
 import { ThemedText } from './ThemedText';
 
-/**
- * The look of an alert's buttons by `style`: `kind` is for two buttons side by side, and
- * `textClassName` for a list of three or more. A single button always has the kind "main".
- */
-const BUTTON_LOOKS = {
-  default: { kind: 'main', textClassName: 'text-text' },
-  cancel: { kind: 'quiet', textClassName: 'text-text/70' },
-  destructive: { kind: 'danger', textClassName: DANGER_TEXT_CLASS },
-} as const;
+/** The kinds of two buttons side by side, by `style`. */
+const BUTTON_KINDS = { default: 'main', cancel: 'quiet', destructive: 'danger' } as const;
+/** The text classes of three or more buttons in a list, by `style`. */
+const LIST_TEXT_CLASSES = {
+  default: 'text-text',
+  cancel: 'text-text/70',
+  destructive: DANGER_TEXT_CLASS,
+};
 
 /**
  * Shows the alerts of `showAlert` on platforms without native alerts. The app renders this
@@ -103,7 +102,7 @@ function AlertButtons({ buttons, onPress }: AlertButtonsProps) {
             className="min-h-11 rounded-full px-3 py-2"
             textClassName={cn(
               'text-center text-[16px]',
-              BUTTON_LOOKS[button.style ?? 'default'].textClassName,
+              LIST_TEXT_CLASSES[button.style ?? 'default'],
             )}
           />
         ))}
@@ -115,7 +114,7 @@ function AlertButtons({ buttons, onPress }: AlertButtonsProps) {
       {buttons.map((button, index) => (
         <DialogButton
           key={index}
-          kind={buttons.length === 1 ? 'main' : BUTTON_LOOKS[button.style ?? 'default'].kind}
+          kind={buttons.length === 1 ? 'main' : BUTTON_KINDS[button.style ?? 'default']}
           text={button.text ?? ''}
           onPress={() => onPress(button)}
         />

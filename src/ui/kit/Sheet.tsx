@@ -51,15 +51,13 @@ export function Sheet({
 }: SheetProps) {
   const insets = useSafeAreaInsets();
   const keyboardPadding = useKeyboardPadding(insets.bottom);
-  const { onLayout, createDragGesture, sheetStyle, backdropStyle } = useSheetAnimation(onClose);
+  const closeIfAllowed = () => {
+    if (canClose) onClose();
+  };
+  const { onLayout, createDragGesture, sheetStyle, backdropStyle } =
+    useSheetAnimation(closeIfAllowed);
   const sheet = useRef<View>(null);
-  const dialogProps = useSheetDialog(sheet, {
-    label,
-    isInModal,
-    onRequestClose() {
-      if (canClose) onClose();
-    },
-  });
+  const dialogProps = useSheetDialog(sheet, { label, isInModal, onRequestClose: closeIfAllowed });
 
   return (
     <Animated.View

@@ -20,8 +20,13 @@ interface TextChangeEvent {
 }
 
 /**
- * Limits the text of a field to `maxLength`, except while the user is composing a word, such as
- * "woshi" for 我是. Even then, the text that the form receives never grows beyond `maxLength`.
+ * Limits the text of a field to `maxLength`, except while the user is composing a word. Even then, the
+ * text that the form receives never grows beyond `maxLength`. For example, with a `maxLength` of 3:
+ *
+ * | the user               | field | form |
+ * | ---------------------- | ----- | ---- |
+ * | types "woshi" for 我是 | woshi | wos  |
+ * | chooses 我是           | 我是  | 我是 |
  */
 export function useLengthLimit({
   value,

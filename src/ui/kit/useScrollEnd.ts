@@ -12,8 +12,9 @@ type ScrollOffset = NativeScrollEvent['contentOffset'];
 const SCROLL_END_DELAY_MS = 100;
 
 /**
- * Calls `onScrollEnd` when a view has stopped scrolling. Pass the returned props to this view. Uses
- * a timer, because React Native does not report the end of scrolling in browsers, and may report it
+ * Calls `onScrollEnd` when a view has stopped scrolling. Spread the returned props onto this view,
+ * and do not set the same events again, because only the last handler would be called. Uses a
+ * timer, because React Native does not report the end of scrolling in browsers, and may report it
  * twice on phones.
  */
 export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): ScrollViewProps {

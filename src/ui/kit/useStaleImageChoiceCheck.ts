@@ -1,23 +1,18 @@
 import { useRef } from 'react';
 
-interface OutdatedChoiceCheck {
+interface ImageChoice {
   /**
-   * Whether the screen already shows a later choice of the user. If so, ignore this choice, because
-   * it would replace the later one.
+   * Call this just before the screen shows the choice. Returns false if the screen already shows a
+   * later choice, which must stay.
    */
-  isOutdated: () => boolean;
-  /**
-   * Call this when the screen shows this choice. All choices that the user made before this one are
-   * then outdated, so that they cannot replace it.
-   */
-  markAsShown: () => void;
+  startShowing: () => boolean;
 }
 
 /**
  * Prevents an image that takes long to copy from replacing a later choice of the user. Call the
  * returned function whenever the user chooses or removes an image, before the first `await`.
  */
-export function useStaleImageChoiceCheck(): () => OutdatedChoiceCheck {
+export function useStaleImageChoiceCheck(): () => ImageChoice {
   const lastChoiceNumber = useRef(0);
   const shownChoiceNumber = useRef(0);
 
@@ -25,9 +20,10 @@ export function useStaleImageChoiceCheck(): () => OutdatedChoiceCheck {
     lastChoiceNumber.current += 1;
     const choiceNumber = lastChoiceNumber.current;
     return {
-      isOutdated: () => choiceNumber < shownChoiceNumber.current,
-      markAsShown: () => {
+      startShowing() {
+        if (choiceNumber < shownChoiceNumber.current) return false;
         shownChoiceNumber.current = choiceNumber;
+        return true;
       },
     };
   };

@@ -18,7 +18,7 @@ export function Preference() {
   const { preferences, change, isSaving, save } = usePreferenceForm();
   const { tapSuffixMode, tapSuffixText = '' } = useAtomValue(configAtom);
 
-  const toggleWritingFirst = (backgroundMessage: boolean) => {
+  const toggleProactiveMessages = (backgroundMessage: boolean) => {
     sensorTrack.click(backgroundMessage ? 'turn_on_click' : 'turn_off_click', {
       content_info: { title: 'started_by_role' },
     });
@@ -39,7 +39,7 @@ export function Preference() {
             title={t('角色主动发消息')}
             note={t('开启时，角色可能会主动给你发消息；该功能会消耗 Pirra')}
             isOn={!!preferences.backgroundMessage}
-            onToggle={toggleWritingFirst}
+            onToggle={toggleProactiveMessages}
           />
           {preferences.backgroundMessage ? (
             <ProactiveMessageFields preferences={preferences} onChange={change} />

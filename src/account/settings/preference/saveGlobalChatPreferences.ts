@@ -47,7 +47,7 @@ function trackPreferenceChanges(stored: ChatPreferences, next: ChatPreferences):
  * store the configuration. In that case, the device keeps the changes, and the next save uploads
  * them.
  */
-export async function saveConfigForAllChats(config: ChatConfig): Promise<void> {
+export async function storeAndUploadConfig(config: ChatConfig): Promise<void> {
   atomStore.set(configAtom, config);
   await updateConfig(config);
 }
@@ -62,5 +62,5 @@ export async function saveGlobalChatPreferences(preferences: ChatPreferences): P
   // Messages from earlier today do not count towards the new daily limit, so reset today's count.
   const isLimitChanged = preferences.backgroundMessageLimit !== stored.backgroundMessageLimit;
   if (isLimitChanged) resetTodayBackgroundCount();
-  await saveConfigForAllChats({ ...stored, ...preferences });
+  await storeAndUploadConfig({ ...stored, ...preferences });
 }

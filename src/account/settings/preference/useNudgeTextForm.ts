@@ -7,7 +7,7 @@ import { atomStore, configAtom, useAtomValue } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { saveConfigForAllChats } from './saveGlobalChatPreferences';
+import { storeAndUploadConfig } from './saveGlobalChatPreferences';
 
 /**
  * The maximum length of the text, in UTF-16 code units. If you change it, also change the number in
@@ -80,7 +80,7 @@ export function useNudgeTextForm(onSaved: () => void) {
         const isApproved = await isNudgeTextAllowed(trimmedText);
         if (!isApproved) return;
       }
-      await saveConfigForAllChats(withNudgeText(atomStore.get(configAtom), mode, trimmedText));
+      await storeAndUploadConfig(withNudgeText(atomStore.get(configAtom), mode, trimmedText));
       setHasSaveFailed(false);
       toast.success(t('保存成功'));
       if (isStillCurrent()) onSaved();

@@ -7,10 +7,7 @@ jest.mock('expo-router', () => ({
   router: {},
   useNavigation: () => ({ isFocused: () => true }),
 }));
-jest.mock('@/ui/kit', () => ({
-  ...jest.requireActual('@/ui/kit'),
-  useAskBeforeDiscardingChanges: () => () => undefined,
-}));
+jest.mock('@/ui/kit/navigation/useLeaveGuard', () => ({ useLeaveGuard: () => () => undefined }));
 
 test('preferences that were loaded while the form is open are not overwritten', async () => {
   atomStore.set(configAtom, { ...DEFAULT_CHAT_CONFIG, waitTime: 3 });

@@ -4,7 +4,7 @@ import { showErrorToast } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { useAskBeforeDiscardingChanges, useScreenTaskStarter } from '@/ui/kit';
+import { useSaveAndLeave } from '@/ui/kit';
 import {
   arePreferencesEqual,
   extractChatPreferences,
@@ -15,44 +15,39 @@ import {
 import { saveGlobalChatPreferences } from './saveGlobalChatPreferences';
 
 /**
- * Holds the preferences while the user edits them. `save` stores them and then leaves the screen. A
- * user who leaves without saving is asked whether to save the changes.
+ * Holds the preferences while the user edits them. A user who leaves without saving is asked whether
+ * to save the changes.
  */
 export function usePreferenceForm() {
   const { t } = useTranslation();
   const stored = useAtomValue(configAtom);
   /** The unsaved changes. All other fields follow the stored preferences. */
   const [edits, setEdits] = useState<Partial<ChatPreferences>>({});
-  const [isSaving, setIsSaving] = useState(false);
-  const beginWork = useScreenTaskStarter();
 
   const preferences: ChatPreferences = { ...extractChatPreferences(stored), ...edits };
   const hasChanges = !arePreferencesEqual(preferences, stored);
-  const leaveWithoutAsking = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
 
-  async function save(): Promise<void> {
-    if (isSaving) return;
+  const save = async (): Promise<boolean> => {
     const next = limitChatPreferencesToMaxValues(preferences);
     const problem = findPreferenceProblem(next);
     if (problem) {
       toast.error(t(problem));
-      return;
+      return false;
     }
-    setIsSaving(true);
-    const { isStillCurrent } = beginWork();
     try {
       await rejectIfAborted(getSessionSignal(), saveGlobalChatPreferences(next));
       toast.success(t('保存成功'));
-      if (isStillCurrent()) leaveWithoutAsking();
+      return true;
     } catch (error) {
       showErrorToast(error, t('保存失败，请稍后重试'));
+      return false;
     } finally {
       // Even if the upload has failed, this device has stored the changes and uses them. The next
       // save uploads them, too.
       setEdits({});
-      setIsSaving(false);
     }
-  }
+  };
+  const { isSaving, saveAndLeave } = useSaveAndLeave({ hasChanges, save });
 
   return {
     preferences,
@@ -61,6 +56,6 @@ export function usePreferenceForm() {
       if (!isSaving) setEdits((current) => ({ ...current, ...changes }));
     },
     isSaving,
-    save,
+    save: saveAndLeave,
   };
 }

@@ -39,7 +39,7 @@ async function setUserBlockedByRole(
       syncBlockedStateToServer(contact, blocked),
     );
   } catch {
-    // The server has not accepted the change, and `syncBlockedStateToServer` has logged why.
+    // `changeRoleOptimistically` rejects only if the request has failed, not after a sign-out.
     toast.error(i18n.t(failureText));
   }
 }

@@ -1,6 +1,6 @@
+import { hashTextToUuid } from '@/core/app/hashTextToUuid';
 import { createId } from '@/platform/ids';
 import { MessageRepository } from '@/store';
-import { hashTextToUuid } from '@/store/migration/hashTextToUuid';
 import { OfflineQueue } from '@/store/sync';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
 import type { RoleAction } from '../../reply/replyAction';
@@ -46,11 +46,12 @@ export type ActionWithMessageId = RoleAction & { messageId: string };
 
 /**
  * Adds a message id to each action. Calls with the same `source` assign the same ids to messages,
- * so pass a different `source` for each reply, such as the id of the AI job.
+ * so that a reply that is fetched twice is stored once. `source` is usually the id of the AI job.
+ * If it is undefined, the ids are random.
  */
 export function assignIdsToReplyMessages(
   actions: readonly RoleAction[],
-  source?: string,
+  source: string | undefined,
 ): ActionWithMessageId[] {
   let nextNumber = 0;
   return actions.map((action) => {

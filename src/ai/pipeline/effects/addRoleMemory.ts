@@ -1,3 +1,4 @@
+import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
@@ -9,37 +10,43 @@ import {
 import { createMemory, sendNewMemory } from './newMemory';
 
 type AddMemoryOutcome =
-  /** The server has stored the memory. */
-  | { kind: 'sent' }
-  /** Nothing was sent: the text is empty, or the role has no conversation on the server. */
-  | { kind: 'notSent' }
-  /** The memory could not be stored on the device, or the request to the server has failed. */
-  | { kind: 'failed'; error: unknown };
+  /** The device and the server have stored the memory. */
+  | 'sent'
+  /** Only the device has stored the memory. The app sends it to the server later. */
+  | 'storedOnDevice'
+  /** The text is empty, the role was deleted, or the device could not store the memory. */
+  | 'notStored';
 
 /**
- * Adds a memory on the device and on the server. `role` must be the role's current record. Never
- * rejects: if the request fails, the app sends the memory again later.
+ * Adds a memory to a role, first on the device and then on the server. Calls `onStored` as soon as
+ * the device has stored the memory. Never rejects.
  */
 export async function addRoleMemory(
   content: string,
-  role: Contact,
+  roleId: string,
   onStored?: () => void,
 ): Promise<AddMemoryOutcome> {
   const session = getSessionSignal();
+  const role = getContacts().find(({ id }) => id === roleId);
+  if (!role) return 'notStored';
   const knownMemories = getRoleMemories(role);
   const memory = createMemory(content, knownMemories);
-  if (!memory.content) return { kind: 'notSent' };
+  if (!memory.content) return 'notStored';
+  let outcome: AddMemoryOutcome = 'notStored';
   try {
     // `pendingUpdate` marks the memory as unsent.
     storeRoleMemories(role, [{ ...memory, pendingUpdate: true }, ...knownMemories]);
+    outcome = 'storedOnDevice';
     onStored?.();
     const acceptedMemory = await sendNewMemory(memory, role);
-    if (!acceptedMemory) return { kind: 'notSent' };
-    if (!session.aborted) markMemoryAsSent(role, memory.clientMemoryId, acceptedMemory);
-    return { kind: 'sent' };
+    if (acceptedMemory) {
+      outcome = 'sent';
+      if (!session.aborted) markMemoryAsSent(role, memory.clientMemoryId, acceptedMemory);
+    }
   } catch (error) {
-    return { kind: 'failed', error };
+    logger.warning('Failed to add a memory to a role:', error);
   }
+  return outcome;
 }
 
 /**

@@ -7,7 +7,10 @@ interface AppendMemoryInput {
   content: string;
   /** Newest first. */
   currentMemoryList: readonly MemoryItem[];
-  /** Stores the role's memories on the device, newest first. */
+  /**
+   * Stores the role's memories on the device, newest first. Called before and after the request, so
+   * the list must not change in the meantime. For lists that can change, use `addRoleMemory`.
+   */
   persistMemoryList: (list: MemoryItem[]) => void;
 }
 
@@ -15,13 +18,11 @@ interface AppendMemoryResult {
   memoryList: MemoryItem[];
   /** Whether the server has stored the memory. */
   synced: boolean;
+  /** Why the device or the server could not store the memory. */
   error?: unknown;
 }
 
-/**
- * Adds a memory to a list that the caller stores. Overwrites changes that are made during the
- * request, so use `addRoleMemory` for memories that the user can edit. Never rejects.
- */
+/** Adds a memory to a list that the caller stores, and sends it to the server. Never rejects. */
 export async function appendAndSyncContactMemory({
   contact,
   content,
@@ -31,15 +32,16 @@ export async function appendAndSyncContactMemory({
   const knownMemories = normalizeMemoryList(currentMemoryList);
   const memory = createMemory(content, knownMemories);
   if (!memory.content) return { memoryList: knownMemories, synced: false };
-  const memoryList = [memory, ...knownMemories];
+  const result: AppendMemoryResult = { memoryList: [memory, ...knownMemories], synced: false };
   try {
-    persistMemoryList(memoryList);
+    persistMemoryList(result.memoryList);
     const acceptedMemory = await sendNewMemory(memory, contact);
-    if (!acceptedMemory) return { memoryList, synced: false };
-    const acceptedList = [acceptedMemory, ...knownMemories];
-    persistMemoryList(acceptedList);
-    return { memoryList: acceptedList, synced: true };
+    if (!acceptedMemory) return result;
+    result.synced = true;
+    result.memoryList = [acceptedMemory, ...knownMemories];
+    persistMemoryList(result.memoryList);
   } catch (error) {
-    return { memoryList, synced: false, error };
+    result.error = error;
   }
+  return result;
 }

@@ -35,7 +35,7 @@ export const cleanupDraftPoolData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));
 
 const saveMomentDrafts = (contactId: string, pool: MomentDraftPool): void =>
-  SyncStorage.note(getStorageKey(contactId), JSON.stringify(pool));
+  SyncStorage.trySetItem(getStorageKey(contactId), JSON.stringify(pool));
 
 const findHighestScoredDraft = (
   drafts: readonly StoredMomentDraft[],

@@ -1,20 +1,31 @@
-import { sensorTrack } from '@/core/analytics';
+import { z } from 'zod';
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
-import { getServerTime } from '@/core/api/serverTime';
-import { getStringOrEmpty } from '@/core/app';
 import { getSessionSignal } from '@/core/events';
 import { checkText } from '@/core/moderation';
-import { addMoment, getContacts, updateRole } from '@/core/state';
+import { getContacts, updateRole } from '@/core/state';
 import type { Contact, FeatureUseFrequency } from '@/model';
-import { createId } from '@/platform/ids';
 import { truncateMemoryContent } from '@/roles/memories';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import type { RoleAction } from '../../reply/replyAction';
-import { addDraft } from './momentDrafts';
-import { addMomentNotification } from './momentNotifications';
 import { addRoleMemory } from './addRoleMemory';
+import { addDraft } from './momentDrafts';
+import { publishPost } from './publishPost';
 
-const { MEMORY_WRITE } = AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS;
+/** The thoughts that the app uses. Ignores memories that the role considers unimportant. */
+const thoughtSchema = z.discriminatedUnion('type', [
+  z.object({ type: z.literal('change_tap_suffix'), suffix: z.string().min(1) }),
+  z.object({
+    type: z.literal('create_memory'),
+    memory_content: z.string(),
+    // Some models write numbers as text.
+    importance_score: z.coerce.number().min(AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS.MEMORY_WRITE),
+  }),
+  z.object({
+    type: z.literal('wx_post_draft'),
+    post_content: z.string().trim().min(1),
+    share_worthy: z.number(),
+  }),
+]);
 
 /**
  * Applies the role's "thoughts": actions that the model writes in addition to a reply, such as a
@@ -27,52 +38,39 @@ export async function processThoughts(
 ): Promise<void> {
   const session = getSessionSignal();
   const isRoleDeleted = () => !getContacts().some(({ id }) => id === contact.id);
-  for (const thought of thoughts) {
+  for (const writtenThought of thoughts) {
     if (session.aborted || isRoleDeleted()) return;
-    await saveRoleThought(thought, contact, momentFrequency, session);
-  }
-}
-
-async function saveRoleThought(
-  thought: RoleAction,
-  contact: Contact,
-  momentFrequency: FeatureUseFrequency,
-  session: AbortSignal,
-): Promise<void> {
-  switch (thought.type) {
-    case 'change_tap_suffix': {
-      const tapSuffix = getStringOrEmpty(thought.suffix);
-      if (tapSuffix) updateRole(contact.id, { tapSuffix });
-      return;
-    }
-    case 'create_memory': {
-      const isImportant = Number(thought.importance_score) >= MEMORY_WRITE;
-      const content = truncateMemoryContent(getStringOrEmpty(thought.memory_content));
-      if (isImportant && content) await addMemoryIfApproved(content, contact.id, session);
-      return;
-    }
-    case 'wx_post_draft': {
-      const content = getStringOrEmpty(thought.post_content).trim();
-      if (!content || typeof thought.share_worthy !== 'number') return;
-      // `addDraft` stores the draft. If this draft or an earlier one is good enough to publish now,
-      // `addDraft` returns that draft.
-      const draftToPublish = addDraft(contact.id, content, thought.share_worthy, momentFrequency);
-      if (draftToPublish) publishPost(draftToPublish.content, contact, session);
+    const { data: thought } = thoughtSchema.safeParse(writtenThought);
+    switch (thought?.type) {
+      case 'change_tap_suffix':
+        updateRole(contact.id, { tapSuffix: thought.suffix });
+        break;
+      case 'create_memory':
+        await addMemoryIfApproved(thought.memory_content, contact.id, session);
+        break;
+      case 'wx_post_draft': {
+        const { post_content, share_worthy } = thought;
+        // `addDraft` stores the draft. If this draft or an earlier one is good enough to publish
+        // now, `addDraft` returns that draft.
+        const draftToPublish = addDraft(contact.id, post_content, share_worthy, momentFrequency);
+        if (draftToPublish) publishPost(draftToPublish.content, contact);
+        break;
+      }
+      case undefined:
+        break;
     }
   }
 }
 
 async function addMemoryIfApproved(
-  content: string,
+  writtenContent: string,
   roleId: string,
   session: AbortSignal,
 ): Promise<void> {
+  const content = truncateMemoryContent(writtenContent);
+  if (!content) return;
   const isApproved = await isApprovedByModeration(content);
-  if (!isApproved || session.aborted) return;
-  // Read the role only now. The role's `cid`, which is needed to store the memory on the server, may
-  // have been added in the meantime.
-  const role = getContacts().find(({ id }) => id === roleId);
-  if (role) await addRoleMemory(content, role);
+  if (isApproved && !session.aborted) await addRoleMemory(content, roleId);
 }
 
 /**
@@ -86,24 +84,4 @@ async function isApprovedByModeration(content: string): Promise<boolean> {
   } catch {
     return false;
   }
-}
-
-/** Adds a post of the role to the moments feed. */
-function publishPost(content: string, role: Contact, session: AbortSignal): void {
-  const id = createId();
-  const createdAt = getServerTime();
-  sensorTrack.track('receive_personal_update', {
-    content_info: { id, type: 'PERSONAL_UPDATE', time: String(createdAt) },
-    page_info: { id: role.id, title: role.name, type: 'ROLE' },
-  });
-  addMoment(session, {
-    id,
-    userId: role.id,
-    content,
-    createdAt,
-    likes: [],
-    comments: [],
-    visibility: 'public',
-  });
-  addMomentNotification({ type: 'new_moment', momentId: id, userId: role.id, content });
 }

@@ -4,14 +4,9 @@ import { isAssistantRoleRecalledMessage } from '../../recall/roleRecall';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { formatDay, getCountRecord, saveActionRateLimitRecord } from './dailyRecord';
 
-/*
- * A role may use some actions, such as transfers, only a few times a day. The stored record of the
- * day also says whether the role has had an "async turn": a reply in which the model also writes
- * thoughts, such as new memories.
- */
-
 const { RATE_LIMIT } = AI_BEHAVIOR_CONFIG;
 
+/** How often a role may use each of these actions per day. */
 export const DAILY_ACTION_LIMITS: Readonly<Record<RoleActionKindWithDailyLimit, number>> = {
   transfer: RATE_LIMIT.TRANSFER_DAILY,
   tap: RATE_LIMIT.TAP_DAILY,
@@ -30,17 +25,11 @@ export function getRateLimitedTypes(contactId: string): Set<RoleActionKindWithDa
 export const isRateLimited = (contactId: string, kind: RoleActionKindWithDailyLimit): boolean =>
   getRateLimitedTypes(contactId).has(kind);
 
-function setActionCount(
-  contactId: string,
-  kind: RoleActionKindWithDailyLimit,
-  count: number,
-): void {
+export function incrementActionCount(contactId: string, kind: RoleActionKindWithDailyLimit): void {
   const record = getCountRecord(contactId);
-  saveActionRateLimitRecord(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
+  record.counts[kind] += 1;
+  saveActionRateLimitRecord(contactId, record);
 }
-
-export const incrementActionCount = (contactId: string, kind: RoleActionKindWithDailyLimit): void =>
-  setActionCount(contactId, kind, getCountRecord(contactId).counts[kind] + 1);
 
 /**
  * Updates the number of messages that the role has recalled (taken back) today, because the role
@@ -54,12 +43,8 @@ export function syncRecalledCountFromHistory(
   const count = messages.filter(
     (message) => formatDay(message.createdAt) === today && isAssistantRoleRecalledMessage(message),
   ).length;
-  if (count > getCountRecord(contactId).counts.recalled)
-    setActionCount(contactId, 'recalled', count);
+  const record = getCountRecord(contactId);
+  if (count <= record.counts.recalled) return;
+  record.counts.recalled = count;
+  saveActionRateLimitRecord(contactId, record);
 }
-
-export const isFirstAsyncTurnToday = (contactId: string): boolean =>
-  getCountRecord(contactId).isFirstTurnToday;
-
-export const markFirstAsyncTurnDone = (contactId: string): void =>
-  saveActionRateLimitRecord(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });

@@ -30,7 +30,7 @@ export function getCountRecord(contactId: string): ActionRateLimitRecord {
 }
 
 export const saveActionRateLimitRecord = (contactId: string, record: ActionRateLimitRecord): void =>
-  SyncStorage.note(getStorageKey(contactId), JSON.stringify(record));
+  SyncStorage.trySetItem(getStorageKey(contactId), JSON.stringify(record));
 
 /** Deletes a role's counts of actions with a daily limit. Call this when the role is deleted. */
 export const cleanupRateLimitData = (contactId: string): void =>

@@ -34,36 +34,46 @@ export function getMomentEventKey(
   }
 }
 
+/** Returns the event for a post of the user, unless the role has liked it or commented on it. */
+function findEventsOfUserPost(
+  { id, content, createdAt, likes = [], comments = [] }: MomentItem,
+  contactId: string,
+): PendingMomentEvent[] {
+  const hasRoleReacted =
+    likes.includes(contactId) || comments.some(({ userId }) => userId === contactId);
+  if (hasRoleReacted) return [];
+  return [{ type: 'new_moment', momentId: id, momentContent: content, timestamp: createdAt }];
+}
+
 /**
- * Returns the events about one post to which the role has not reacted in the feed. Each comment of
- * the role counts as a reaction to all earlier comments of the user.
+ * Returns the user's like and comments on a post of the role. Leaves out comments that are older
+ * than the role's last comment, because that comment was the answer.
  */
-function findUnansweredEvents(
-  { id, userId, content, createdAt, likes = [], comments = [] }: MomentItem,
+function findEventsOfRolePost(
+  { id, content, createdAt, likes = [], comments = [] }: MomentItem,
   profileId: string,
   contactId: string,
 ): PendingMomentEvent[] {
-  const momentInfo = { momentId: id, momentContent: content };
-  const roleComments = comments.filter((comment) => comment.userId === contactId);
-  if (userId === profileId) {
-    const hasReacted = likes.includes(contactId) || roleComments.length > 0;
-    return hasReacted ? [] : [{ ...momentInfo, type: 'new_moment', timestamp: createdAt }];
+  const post = { momentId: id, momentContent: content };
+  const events: PendingMomentEvent[] = [];
+  // The time of a like is unknown, so use the time of the post.
+  if (likes.includes(profileId))
+    events.push({ ...post, type: 'moment_like', timestamp: createdAt });
+  const answerTimes = comments
+    .filter(({ userId }) => userId === contactId)
+    .map((answer) => answer.createdAt);
+  const lastAnswerTime = Math.max(...answerTimes);
+  for (const comment of comments) {
+    if (comment.userId !== profileId || comment.createdAt < lastAnswerTime) continue;
+    events.push({
+      ...post,
+      type: 'moment_comment',
+      commentContent: comment.content,
+      commentId: comment.id,
+      timestamp: comment.createdAt,
+    });
   }
-  if (userId !== contactId) return [];
-  const like = { ...momentInfo, type: 'moment_like', timestamp: createdAt } as const;
-  return [
-    ...(likes.includes(profileId) ? [like] : []),
-    ...comments
-      .filter((comment) => comment.userId === profileId)
-      .filter((comment) => !roleComments.some((answer) => answer.createdAt > comment.createdAt))
-      .map((comment) => ({
-        ...momentInfo,
-        type: 'moment_comment' as const,
-        commentContent: comment.content,
-        commentId: comment.id,
-        timestamp: comment.createdAt,
-      })),
-  ];
+  return events;
 }
 
 /** Returns the pending events for the role's next prompt, oldest first. */
@@ -76,7 +86,11 @@ export function detectPendingEvents(
   const cutOff = getServerTime() - MAX_POST_AGE_MS;
   return moments
     .filter(({ createdAt }) => createdAt >= cutOff)
-    .flatMap((moment) => findUnansweredEvents(moment, profileId, contactId))
+    .flatMap((moment) => {
+      if (moment.userId === profileId) return findEventsOfUserPost(moment, contactId);
+      if (moment.userId === contactId) return findEventsOfRolePost(moment, profileId, contactId);
+      return [];
+    })
     .filter((event) => !processed.has(getMomentEventKey(event, profileId)))
     .sort((a, b) => (a.timestamp ?? 0) - (b.timestamp ?? 0))
     .slice(0, MAX_EVENTS_PER_PROMPT);
@@ -87,17 +101,12 @@ export function detectPendingEvents(
  * synchronous. With an `await`, two simultaneous replies could overwrite each other's changes.
  */
 export function markEventsProcessed(contactId: string, keys: readonly string[]): void {
+  if (keys.length === 0) return;
   const all = [...new Set([...readProcessedEventKeys(contactId), ...keys])];
-  SyncStorage.note(getStorageKey(contactId), JSON.stringify(all.slice(-MAX_PROCESSED_EVENT_KEYS)));
-}
-
-export function markMomentEventsProcessed(
-  contactId: string,
-  profileId: string,
-  events: readonly PendingMomentEvent[],
-): void {
-  const keys = events.map((event) => getMomentEventKey(event, profileId));
-  if (keys.length > 0) markEventsProcessed(contactId, keys);
+  SyncStorage.trySetItem(
+    getStorageKey(contactId),
+    JSON.stringify(all.slice(-MAX_PROCESSED_EVENT_KEYS)),
+  );
 }
 
 /** Deletes the list of events that a role has processed. Call this when the role is deleted. */

@@ -1,46 +1,31 @@
 import { memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
-import { isRedPacket } from '../delivery/isRedPacket';
-import { undisplayedMessageIds } from '../delivery/undisplayedMessageIds';
-import { removeDuplicateMessages } from '../messageUtils';
 import type { ReplyStatus } from '../types';
+import { deleteReplyExceptRedPackets } from './deleteReplyExceptRedPackets';
 import {
   createGenerationGuardState,
   isGenerationSuppressed,
   suppressGenerationForUserMessage,
 } from './generationGuard';
 import { OpenChatScreens, type ChatScreenCallbacks } from './OpenChatScreens';
-import { ReplyDisplayQueue } from './ReplyDisplayQueue';
-
-/** An attempt to fetch and display a reply. */
-export interface StoppableAttempt {
-  readonly id: string;
-  /** Id of the user's last message before the reply. */
-  readonly questionId?: string;
-  /**
-   * Id of the message whose recall cancels the reply. The same as `questionId`, but undefined if the
-   * role reacts to an event.
-   */
-  readonly triggerId?: string;
-  /** Makes the attempt drop its reply. */
-  stop: () => void;
-}
+import { ReplyAttempt, type ReplyQuestion } from './ReplyAttempt';
+import { ReplyDisplay } from './ReplyDisplay';
 
 /**
  * The replies of a 1:1 chat that are being fetched or displayed. Replies continue while the chat is
  * closed.
  *
- * For each reply, call `start`, `storeWithoutShowing` and `display`, in this order. If an attempt
- * to get a reply ends before `display`, call `finish`.
+ * `run` fetches a reply. It calls `setQuestion` when the chat has been read, `hide` before the reply
+ * is stored, and `display` afterwards. If a step fails, `run` ends the attempt.
  */
 export class ChatReplyManager {
   readonly screens = new OpenChatScreens();
-  /** The attempts in progress, by id. */
-  private readonly attempts = new Map<string, StoppableAttempt>();
-  private readonly displays = new ReplyDisplayQueue();
-  /** The messages of recent replies, by attempt. Cleared when no attempt is in progress. */
-  private readonly recentReplies = new Map<StoppableAttempt, readonly LocalMessage[]>();
+  private readonly attempts = new Set<ReplyAttempt>();
+  /** The replies that have arrived since `attempts` was last empty. */
+  private readonly displays = new Map<ReplyAttempt, ReplyDisplay>();
   private readonly recallGuard = createGenerationGuardState();
+
+  constructor(private readonly contactId: string) {}
 
   get isReplying(): boolean {
     return this.attempts.size > 0;
@@ -53,141 +38,146 @@ export class ChatReplyManager {
     return () => {
       this.screens.remove(screen);
       if (this.isReplying) screen.setStatus('streamed');
-      // When the last screen closes, stop showing the messages one by one. They are already stored,
-      // so all of them appear when the chat is opened again.
-      if (!this.screens.isAnyOpen) this.displays.attemptIds.forEach((id) => this.finish(id));
+      if (this.screens.isAnyOpen) return;
+      // Stop showing the messages one by one. They are already stored, so all of them appear when
+      // the chat is opened again.
+      for (const [attempt, display] of this.displays) if (display.isRunning) this.finish(attempt);
     };
   }
 
-  start(attempt: StoppableAttempt): void {
-    this.attempts.set(attempt.id, attempt);
+  /**
+   * Calls `work`, which fetches a reply. The role seems to be typing until `work` has ended and all
+   * messages of the reply have appeared.
+   */
+  async run<Result>(work: (attempt: ReplyAttempt) => Promise<Result>): Promise<Result> {
+    const attempt = new ReplyAttempt(this.contactId);
+    this.attempts.add(attempt);
     this.screens.setStatus('streaming');
-  }
-
-  /**
-   * Calls `store`, which stores the messages of a reply. The chat hides the stored messages until
-   * `display` shows them or the attempt ends.
-   */
-  storeWithoutShowing<Result>(
-    { id }: StoppableAttempt,
-    messages: readonly LocalMessage[],
-    store: () => Promise<Result>,
-  ): Promise<Result> {
-    this.displays.hide(id, messages);
-    return store();
-  }
-
-  /**
-   * Calls `show` for each message of a reply, and then ends the attempt. While the chat is open,
-   * there are delays between the messages, as if the role were typing.
-   */
-  display(
-    attempt: StoppableAttempt,
-    messages: readonly LocalMessage[],
-    show: (message: LocalMessage) => void,
-    { hasTypingDelays = true } = {},
-  ): void {
-    this.recentReplies.set(attempt, messages);
-    const end = () => this.finish(attempt.id);
-    if (hasTypingDelays && this.screens.isAnyOpen) {
-      this.displays.start(attempt.id, messages, show, end);
-    } else {
-      messages.forEach(show);
-      end();
+    try {
+      return await work(attempt);
+    } finally {
+      this.finishUnlessDisplaying(attempt);
     }
   }
 
   /**
-   * Ends an attempt, and cancels the timers of messages that have not appeared yet. Does nothing if
-   * the attempt has already ended.
+   * Records which message the attempt replies to. Cancels the attempt if the user has recalled the
+   * message while the chat was being read.
    */
-  finish(attemptId: string, status: ReplyStatus = 'streamed'): void {
-    this.displays.stop(attemptId);
-    const wasInProgress = this.attempts.delete(attemptId);
+  setQuestion(attempt: ReplyAttempt, question: ReplyQuestion): void {
+    attempt.question = question;
+    if (question.isCancelledByRecall && this.isRecalled(question.id)) attempt.stop();
+  }
+
+  /** Hides the messages of a reply while they are being stored, until `display` shows them. */
+  hide(attempt: ReplyAttempt, messages: readonly LocalMessage[]): void {
+    this.displays.set(attempt, new ReplyDisplay(messages));
+  }
+
+  /**
+   * Calls `show` for each message that `hide` has hidden. While the chat is open, there are delays
+   * between the messages, as if the role were typing.
+   */
+  display(
+    attempt: ReplyAttempt,
+    show: (message: LocalMessage) => void,
+    { hasTypingDelays = true } = {},
+  ): void {
+    const display = this.displays.get(attempt);
+    if (hasTypingDelays && this.screens.isAnyOpen) {
+      // If other replies are still appearing, wait for their last message. Otherwise, the messages
+      // of these replies would be mixed.
+      const startsAt = Math.max(...[...this.displays.values()].map(({ endsAt }) => endsAt));
+      display?.start(show, startsAt, () => this.finish(attempt));
+    } else {
+      display?.showAll(show);
+      this.finish(attempt);
+    }
+  }
+
+  /** Ends an attempt. If its messages are still appearing, it ends after the last message. */
+  finishUnlessDisplaying(attempt: ReplyAttempt, status?: ReplyStatus): void {
+    const isDisplaying = this.displays.get(attempt)?.isRunning && !attempt.cancelReason;
+    if (!isDisplaying) this.finish(attempt, status);
+  }
+
+  /** Does nothing if the attempt has already ended. */
+  private finish(attempt: ReplyAttempt, status: ReplyStatus = 'streamed'): void {
+    this.displays.get(attempt)?.stop();
+    const wasInProgress = this.attempts.delete(attempt);
     if (!wasInProgress || this.isReplying) return;
-    this.recentReplies.clear();
+    this.displays.clear();
     this.screens.setStatus(status);
   }
 
-  /** Like `finish`, but if the messages are being displayed, the attempt ends after the last one. */
-  finishUnlessDisplaying(attemptId: string, status?: ReplyStatus): void {
-    if (!this.displays.get(attemptId)) this.finish(attemptId, status);
+  /**
+   * Stops replies, so that their remaining messages never appear. Red packets (gifts of money)
+   * belong to the user already, so the chat shows them immediately.
+   */
+  private stop(attempts: readonly ReplyAttempt[]): void {
+    for (const attempt of attempts) {
+      this.displays.get(attempt)?.showRedPackets();
+      attempt.stop();
+      this.finish(attempt);
+    }
   }
 
   /** Stops all replies. Call this when the user clears the chat. */
   stopAll(): void {
-    this.stop([...this.attempts.values()]);
+    this.stop([...this.attempts]);
   }
 
   /**
-   * Stops attempts, so that their remaining messages never appear. Red packets (gifts of money)
-   * belong to the user already, so the chat shows them immediately.
+   * Stops and deletes all other replies to the same question, except red packets. Also deletes
+   * `knownReplies`, which existed already when the new reply was requested.
    */
-  private stop(attempts: readonly StoppableAttempt[]): void {
-    for (const attempt of attempts) {
-      const display = this.displays.get(attempt.id);
-      const hiddenRedPackets = display?.messages.filter(
-        (message) => undisplayedMessageIds.has(message.id) && isRedPacket(message),
-      );
-      hiddenRedPackets?.forEach((message) => display?.show(message));
-      attempt.stop();
-      this.finish(attempt.id);
-    }
-  }
-
-  /**
-   * Stops all other replies to the same message of the user, including replies that are still being
-   * fetched. The caller must pass the returned messages to `deleteReplyExceptRedPackets`.
-   *
-   * @param knownMessages The replaced messages that existed when the new reply was requested.
-   */
-  stopEarlierReplies(
-    attempt: StoppableAttempt,
+  replaceEarlierReplies(
+    attempt: ReplyAttempt,
     newMessages: readonly LocalMessage[],
-    knownMessages: readonly LocalMessage[],
-  ): LocalMessage[] {
-    const isEarlierReply = ({ id, questionId }: StoppableAttempt) =>
-      id !== attempt.id && questionId === attempt.questionId;
-    const earlierReplies = [...this.recentReplies].filter(([other]) => isEarlierReply(other));
-    earlierReplies.forEach(([other]) => this.recentReplies.delete(other));
-
+    knownReplies: readonly LocalMessage[],
+  ): void {
+    const isEarlierReply = (other: ReplyAttempt) =>
+      other !== attempt && other.question?.id === attempt.question?.id;
+    const earlierReplies = [...this.displays.keys()].filter(isEarlierReply);
     // After a crash, the app may fetch the same reply again, with the same message ids. These
-    // messages are not replaced, so the caller must not delete them.
+    // messages are not replaced.
     const newIds = new Set(newMessages.map(({ id }) => id));
-    const replaced = removeDuplicateMessages([
-      ...knownMessages,
-      ...earlierReplies.flatMap(([, messages]) => messages),
-    ]).filter(({ id }) => !newIds.has(id));
-
-    const replacedIds = new Set(replaced.map(({ id }) => id));
-    const isShowingReplacedMessage = ({ id }: StoppableAttempt) =>
-      id !== attempt.id &&
-      this.displays.get(id)?.messages.some((message) => replacedIds.has(message.id));
-    this.stop(
-      [...this.attempts.values()].filter(
-        (other) => isEarlierReply(other) || isShowingReplacedMessage(other),
-      ),
+    const replaced = [...knownReplies, ...this.getDisplayedMessages(earlierReplies)].filter(
+      ({ id }) => !newIds.has(id),
     );
-    return replaced;
+    const replacedIds = new Set(replaced.map(({ id }) => id));
+    const isShowingReplacedMessage = (other: ReplyAttempt) =>
+      this.getDisplayedMessages([other]).some(({ id }) => replacedIds.has(id));
+    const stopped = [...this.attempts].filter(
+      (other) => isEarlierReply(other) || isShowingReplacedMessage(other),
+    );
+    this.stop(stopped);
+    earlierReplies.forEach((other) => this.displays.delete(other));
+    deleteReplyExceptRedPackets(this.contactId, replaced, this.screens);
   }
 
   /**
    * Stops all current and later replies to a message that the user has recalled before the role
-   * read it. The caller must pass the returned messages to `deleteReplyExceptRedPackets`.
+   * read it. Deletes these replies and `knownReplies`, except red packets. Returns the deleted ids.
    */
-  stopRepliesTo(userMessageId: string): LocalMessage[] {
-    const attempts = [...this.attempts.values()].filter(
-      ({ triggerId }) => triggerId === userMessageId,
+  deleteRepliesTo(userMessageId: string, knownReplies: readonly LocalMessage[]): string[] {
+    const attempts = [...this.attempts].filter(
+      ({ question }) => question?.isCancelledByRecall && question.id === userMessageId,
     );
-    const messages = attempts.flatMap(({ id }) => this.displays.get(id)?.messages ?? []);
+    const replies = [...this.getDisplayedMessages(attempts), ...knownReplies];
     this.stop(attempts);
     suppressGenerationForUserMessage(this.recallGuard, userMessageId);
-    return messages;
+    return deleteReplyExceptRedPackets(this.contactId, replies, this.screens);
   }
 
   /** Whether the user has recalled a message before the role read it. */
   isRecalled(userMessageId: string | undefined): boolean {
     return isGenerationSuppressed(this.recallGuard, userMessageId);
+  }
+
+  /** Leaves out replies that are still being stored, because their attempts delete them. */
+  private getDisplayedMessages(attempts: readonly ReplyAttempt[]): LocalMessage[] {
+    return attempts.flatMap((attempt) => this.displays.get(attempt)?.displayedMessages ?? []);
   }
 }
 
@@ -196,7 +186,7 @@ const getReplyManagersByChat = memoizeUntilSignOut(() => new Map<string, ChatRep
 /** Returns the `ChatReplyManager` of a chat. It stays the same until the user signs out. */
 export function getActiveChatReplies(contactId: string): ChatReplyManager {
   const managers = getReplyManagersByChat();
-  const manager = managers.get(contactId) ?? new ChatReplyManager();
+  const manager = managers.get(contactId) ?? new ChatReplyManager(contactId);
   managers.set(contactId, manager);
   return manager;
 }

@@ -1,5 +1,4 @@
 import type { LocalMessage } from '@/model';
-import { undisplayedMessageIds } from '../delivery/undisplayedMessageIds';
 import type { ChatScreenStateSetters, MessagesUpdate, ReplyStatus } from '../types';
 import type { ReplyFailure } from './replyFailure';
 
@@ -33,7 +32,6 @@ export class OpenChatScreens {
   }
 
   showMessage(message: LocalMessage): void {
-    undisplayedMessageIds.delete(message.id);
     for (const screen of this.screens) screen.showMessage(message);
   }
 

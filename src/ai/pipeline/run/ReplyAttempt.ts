@@ -1,71 +1,52 @@
 import { AbortedError, getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
-import { createId } from '@/platform/ids';
-import type { CompletionJobState } from '../../jobs/completionJob';
-import type { ChatReplyManager, StoppableAttempt } from './ChatReplyManager';
+
+/** The user's last message before a reply. */
+export interface ReplyQuestion {
+  /** Undefined if the user has not written anything yet. */
+  id: string | undefined;
+  /**
+   * Whether the reply is cancelled if the user recalls the question. False if the role reacts to an
+   * event, because the event may be the recall itself.
+   */
+  isCancelledByRecall: boolean;
+}
+
+/** Why a reply was cancelled. */
+type CancelReason =
+  /**
+   * The user has signed out, or another browser tab has taken over the chats. This session must not
+   * change the chats any more.
+   */
+  | 'sessionEnded'
+  | 'roleDeleted'
+  /** The user has cleared the chat, recalled the question, or received a newer reply to it. */
+  | 'stopped';
 
 /**
- * One attempt to get a reply. The reply can be cancelled at any time, for example because the user
- * clears the chat. So the pipeline checks after each `await` whether the reply was cancelled.
+ * One attempt to get a reply. The reply can be cancelled at any time, so the pipeline checks after
+ * each `await` whether the reply was cancelled.
  */
-export class ReplyAttempt implements StoppableAttempt {
-  readonly id = createId();
-  /** The last known state of the model's job. Undefined until the app requests the job. */
-  jobState?: CompletionJobState;
+export class ReplyAttempt {
+  /** Undefined until the chat has been read. */
+  question?: ReplyQuestion;
   private readonly session = getSessionSignal();
   private isStopped = false;
-  private question?: { id: string | undefined; isReactionToEvent: boolean };
 
-  constructor(
-    readonly chat: ChatReplyManager,
-    private readonly contactId: string,
-  ) {}
+  constructor(private readonly contactId: string) {}
 
-  /**
-   * Sets the id of the user's last message before the reply. The constructor cannot set the id,
-   * because the chat must be read first.
-   */
-  setQuestion(id: string | undefined, isReactionToEvent: boolean): void {
-    this.question = { id, isReactionToEvent };
-  }
-
-  /** Id of the "question", which is the user's last message before the reply. */
-  get questionId(): string | undefined {
-    return this.question?.id;
-  }
-
-  /**
-   * Id of the message whose recall cancels the reply. Undefined if the role reacts to an event,
-   * because the event may be the recall itself.
-   */
-  get triggerId(): string | undefined {
-    return this.question?.isReactionToEvent ? undefined : this.question?.id;
-  }
-
-  /**
-   * Whether the session has ended, for example because another browser tab has taken over the
-   * chats. This attempt must then not change the chats.
-   */
-  get isHandedOver(): boolean {
-    return this.session.aborted;
-  }
-
-  get isRoleDeleted(): boolean {
-    return !getContacts().some(({ id }) => id === this.contactId);
-  }
-
-  /** Cancels the reply, for example because the user has cleared the chat. */
   stop(): void {
     this.isStopped = true;
   }
 
-  get isCancelled(): boolean {
-    const isUnwanted = this.isStopped || this.chat.isRecalled(this.triggerId);
-    return isUnwanted || this.isHandedOver || this.isRoleDeleted;
+  get cancelReason(): CancelReason | undefined {
+    if (this.session.aborted) return 'sessionEnded';
+    if (!getContacts().some(({ id }) => id === this.contactId)) return 'roleDeleted';
+    return this.isStopped ? 'stopped' : undefined;
   }
 
   throwIfCancelled(): void {
-    if (this.isCancelled) throw new AbortedError('The reply is no longer wanted');
+    if (this.cancelReason) throw new AbortedError(`The reply was cancelled: ${this.cancelReason}`);
   }
 
   async rejectIfCancelled<T>(work: Promise<T> | T): Promise<T> {

@@ -1,38 +1,18 @@
-import { atomStore, configAtom } from '@/core/state';
-import { aiFixJson } from '../../reply/aiFixJson';
-import { extractStoryModeReplyText } from '../../reply/extractStoryModeReplyText';
-import { parseModelReply } from '../../reply/parseModelReply';
-import type { ParsedAiResponse } from '../../reply/replyAction';
+import type { Contact } from '@/model';
+import { requestRedPacketFromServer } from '../../red-packets';
+import type { RoleAction } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
 import { markUserBlockedByRoleAndShowToast } from '../blocking/blockDecisions';
-import { assignIdsToReplyMessages, type ActionWithMessageId } from '../delivery/replyMessageIds';
-import { getVoiceGuideInfo } from '../delivery/voiceGuide';
-import { updateRoleStatusAndSendAnalytics } from '../effects/replyEffects';
-import { markMomentEventsProcessed } from '../moments/pendingMomentEvents';
+import { getMomentEventKey, markEventsProcessed } from '../moments/pendingMomentEvents';
 import type { ReplyOutcome } from '../types';
 import { applyThoughtsAndReflection } from './applyThoughtsAndReflection';
-import { createReplyMessages } from './createReplyMessages';
-import { deliverReply } from './deliverReply';
-import { filterReplyAndAddImagesAndIds } from './filterReplyAndAddImagesAndIds';
+import { parseOrRepairReply } from './parseOrRepairReply';
+import { prepareReplyActions } from './prepareReplyActions';
 import type { ReplyContext } from './replyContext';
-import { countReply, getNextReplyNumber } from './replyCount';
-import { EMPTY_REPLY_ERROR_TEXT, UNREADABLE_REPLY_ERROR_TEXT } from './replyFailure';
+import { EMPTY_REPLY_ERROR_TEXT } from './replyFailure';
 import type { ReplyPromptOptions } from './replyPrompt';
 import type { ModelReply } from './requestReply';
-
-/**
- * Adds the next part of a story to the chat, as a single message. Rejects if the reply was
- * cancelled or contains no text.
- */
-export async function addStoryToChat(
-  context: ReplyContext,
-  { text, jobId }: ModelReply,
-): Promise<ReplyOutcome> {
-  const content = extractStoryModeReplyText(text);
-  if (!content) throw new Error(EMPTY_REPLY_ERROR_TEXT);
-  await applyActions(context, assignIdsToReplyMessages([{ type: 'text', content }], jobId));
-  return { kind: 'replied' };
-}
+import { sendReplyActions } from './sendReplyActions';
 
 /**
  * Adds the messages of a reply to the chat, and applies the other actions that the model has
@@ -41,67 +21,57 @@ export async function addStoryToChat(
 export async function addReplyToChat(
   context: ReplyContext,
   promptOptions: ReplyPromptOptions,
-  reply: ModelReply,
+  { text, jobId, promptedContact }: ModelReply,
 ): Promise<ReplyOutcome> {
   const { attempt, contact, profile } = context;
-  const { isAsyncTurn, pendingEvents } = promptOptions;
-  const parsed = await attempt.rejectIfCancelled(
-    parseOrRepairReply(context, reply.text, isAsyncTurn),
-  );
-  if (shouldExecuteBan(parsed.messages)) {
+  const reply = await attempt.rejectIfCancelled(parseOrRepairReply(text, promptOptions, context));
+  if (shouldExecuteBan(reply.messages)) {
     markUserBlockedByRoleAndShowToast(contact.id);
     return { kind: 'blockedUser' };
   }
 
-  const actions = await filterReplyAndAddImagesAndIds(context, parsed.messages, reply);
+  const writtenActions = reply.messages.filter(({ type }) => type !== 'ban');
+  const ownActions = await attempt.rejectIfCancelled(
+    prepareReplyActions(writtenActions, promptedContact, profile.id),
+  );
+  // Request the red packet last. The server counts each red packet towards the user's daily limit,
+  // so request none for a reply that is already cancelled.
+  const redPackets = await requestRedPacketOfCampaign(context, promptedContact);
+  // A red packet belongs to the user. So if the reply was cancelled during the request, continue:
+  // `sendReplyActions` then delivers only the red packet.
+  const hasSessionEnded = attempt.cancelReason === 'sessionEnded';
+  if (redPackets.length === 0 || hasSessionEnded) attempt.throwIfCancelled();
+
+  const actions = [...ownActions, ...redPackets];
   // The user has paid for the reply, so show an error instead of nothing.
   if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR_TEXT);
-  const { hasMessages } = await applyActions(context, actions);
+  const messages = await sendReplyActions(context, actions, jobId);
+
   // Roles never react to likes, so mention each like in only one prompt. Posts and comments stay in
   // the prompts until the role has reacted to them.
-  const likes = pendingEvents.filter(({ type }) => type === 'moment_like');
-  markMomentEventsProcessed(contact.id, profile.id, likes);
-  if (hasMessages) await applyThoughtsAndReflection(context, promptOptions, parsed);
+  const likes = promptOptions.pendingEvents.filter(({ type }) => type === 'moment_like');
+  markEventsProcessed(
+    contact.id,
+    likes.map((like) => getMomentEventKey(like, profile.id)),
+  );
+  if (messages.length > 0) await applyThoughtsAndReflection(context, promptOptions, reply);
   return { kind: 'replied' };
 }
 
-async function parseOrRepairReply(
-  { askModel, contact }: ReplyContext,
-  text: string,
-  isAsyncTurn: boolean,
-): Promise<ParsedAiResponse> {
-  const parsed = await parseModelReply(text, {
-    name: contact.name,
-    isAsyncTurn,
-    repair: (format) => aiFixJson(text, atomStore.get(configAtom), format, askModel),
-  });
-  if (!parsed) throw new Error(UNREADABLE_REPLY_ERROR_TEXT);
-  return parsed;
-}
-
 /**
- * Stores and shows the role's messages, and applies its other actions. If the reply was cancelled,
- * changes nothing and rejects.
+ * Requests the red packet (a gift of money) that comes with this reply during a campaign. Resolves
+ * to an empty list if there is no campaign, or if the server issues no red packet. Never rejects.
  */
-async function applyActions(
-  context: ReplyContext,
-  actions: ActionWithMessageId[],
-): Promise<{ hasMessages: boolean }> {
-  const { attempt, contact, recentMessages, isStoryMode } = context;
-  const voiceGuide = isStoryMode
-    ? undefined
-    : getVoiceGuideInfo(actions, getNextReplyNumber(contact.id));
-  const messages = createReplyMessages(contact, actions, recentMessages, voiceGuide).map(
-    (message) => ({ ...message, replyToUserMessageId: attempt.triggerId }),
-  );
-  const applyOtherActions = () => {
-    countReply(contact.id);
-    updateRoleStatusAndSendAnalytics(actions, contact);
-  };
-  const hasMessages = messages.length > 0;
-  // `deliverReply` may delete earlier replies, so skip it if this reply contains no messages, for
-  // example only a new status of the role.
-  if (hasMessages) await deliverReply(context, messages, applyOtherActions);
-  else applyOtherActions();
-  return { hasMessages };
+async function requestRedPacketOfCampaign(
+  { options: { redPacketActivityId, idempotencyKey } }: ReplyContext,
+  sender: Contact,
+): Promise<RoleAction[]> {
+  if (!redPacketActivityId) return [];
+  const outcome = await requestRedPacketFromServer({
+    campaignId: redPacketActivityId,
+    sender,
+    redPacketKind: 'random',
+    idempotencyKey,
+  });
+  return outcome.kind === 'issued' ? [outcome.action] : [];
 }

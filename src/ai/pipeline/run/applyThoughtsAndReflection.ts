@@ -2,8 +2,8 @@ import { reportError } from '@/core/diagnostics';
 import type { ParsedAiResponse } from '../../reply/replyAction';
 import { processReflection } from '../effects/momentReactions';
 import { processThoughts } from '../effects/thoughts';
-import { markFirstAsyncTurnDone } from '../limits/dailyLimits';
-import { markMomentEventsProcessed } from '../moments/pendingMomentEvents';
+import { markFirstAsyncTurnDone } from '../limits/firstAsyncTurn';
+import { getMomentEventKey, markEventsProcessed } from '../moments/pendingMomentEvents';
 import type { ReplyContext } from './replyContext';
 import type { ReplyPromptOptions } from './replyPrompt';
 
@@ -23,7 +23,8 @@ export async function applyThoughtsAndReflection(
     }
     if (reflection.length > 0) {
       processReflection(reflection, contact.id);
-      markMomentEventsProcessed(contact.id, profile.id, pendingEvents);
+      const eventKeys = pendingEvents.map((event) => getMomentEventKey(event, profile.id));
+      markEventsProcessed(contact.id, eventKeys);
     }
   } catch (error) {
     attempt.throwIfCancelled();

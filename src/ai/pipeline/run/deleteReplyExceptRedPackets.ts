@@ -2,7 +2,8 @@ import type { LocalMessage } from '@/model';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
-import { getActiveChatReplies } from './ChatReplyManager';
+import { removeDuplicateMessages } from '../messageUtils';
+import type { OpenChatScreens } from './OpenChatScreens';
 
 /**
  * Deletes messages of a role from the chat, the device and the server. Keeps red packets (gifts of
@@ -11,10 +12,10 @@ import { getActiveChatReplies } from './ChatReplyManager';
 export function deleteReplyExceptRedPackets(
   contactId: string,
   messages: readonly LocalMessage[],
+  { setMessages }: OpenChatScreens,
 ): string[] {
-  const deleted = messages.filter((message) => !isRedPacket(message));
+  const deleted = removeDuplicateMessages(messages).filter((message) => !isRedPacket(message));
   const deletedIds = deleted.map(({ id }) => id);
-  const { setMessages } = getActiveChatReplies(contactId).screens;
   deleteMessagesFromAllSources(deletedIds, contactId, setMessages, deleted);
   // Remove the deleted transfers from the role's pending transfers, because the user can no longer
   // accept them.

@@ -1,82 +1,56 @@
 import type { LocalMessage } from '@/model';
-import { deleteMessages, persistRoleRecallThoughts } from '@/store/sync';
+import { deleteMessages } from '@/store/sync';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
 import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
 import { deleteReplyExceptRedPackets } from './deleteReplyExceptRedPackets';
 import type { ReplyContext } from './replyContext';
-import { showReply, showReplyMessage } from './showReply';
+import { showRedPackets, showReply } from './showReply';
 
 /**
- * Stores the messages of a reply before showing and uploading them, so that a crash cannot lose
- * them. Rejects if the reply was cancelled.
+ * Stores the messages of a reply, and then shows and uploads them. If the reply was cancelled,
+ * delivers only its red packets (gifts of money), which already belong to the user, and rejects.
  */
-export async function deliverReply(
-  context: ReplyContext,
-  messages: LocalMessage[],
-  applyOtherActions: () => void = () => undefined,
-): Promise<void> {
-  const { attempt, contact } = context;
-  persistRoleRecallThoughts(contact.id, messages);
-  await attempt.chat.storeWithoutShowing(attempt, messages, () =>
-    storeReplyMessages(contact.id, messages),
-  );
-  // If the next session or another browser tab continues this attempt (`isHandedOver`), keep the
-  // stored messages, so that the user does not pay for a second reply.
-  if (attempt.isCancelled && !attempt.isHandedOver) discardCancelledReply(context, messages);
+export async function deliverReply(context: ReplyContext, messages: LocalMessage[]): Promise<void> {
+  const { attempt, chat, contact } = context;
+  // Store the messages first, so that a crash cannot lose them.
+  chat.hide(attempt, messages);
+  await storeReplyMessages(contact.id, messages);
+  // Use no `await` below. Otherwise, the reply could be cancelled after a part of it has taken
+  // effect.
+  switch (attempt.cancelReason) {
+    case undefined:
+      applyStoredReply(context, messages);
+      return;
+    case 'sessionEnded':
+      // Keep the stored messages for the next session or the other browser tab, so that the user
+      // does not pay for a second reply.
+      break;
+    case 'roleDeleted':
+      // The chat was deleted with the role, so it must not contain any new messages.
+      void deleteMessages(
+        contact.id,
+        messages.map(({ id }) => id),
+      );
+      break;
+    case 'stopped':
+      deleteReplyExceptRedPackets(contact.id, messages, chat.screens);
+      showRedPackets(context, messages.filter(isRedPacket));
+      break;
+  }
   attempt.throwIfCancelled();
-  applyStoredReply(context, messages, applyOtherActions);
 }
 
-/**
- * Synchronous, because the reply could otherwise be cancelled after only a part of it has taken
- * effect.
- */
-function applyStoredReply(
-  context: ReplyContext,
-  messages: LocalMessage[],
-  applyOtherActions: () => void,
-): void {
-  const { contact, options, syncMultipleMessages } = context;
-  applyOtherActions();
+function applyStoredReply(context: ReplyContext, messages: LocalMessage[]): void {
+  const { attempt, callbacks, chat, contact, options, question, syncMultipleMessages } = context;
   updateMoneyOfferedByRoleToUser(contact.id, 'add', messages);
   options.onStored?.();
   // Delete the earlier replies first, so that the chat never shows two replies to the same message.
-  if (options.replaces) deleteEarlierReplies(context, messages, options.replaces);
+  if (options.replaces) {
+    chat.replaceEarlierReplies(attempt, messages, options.replaces);
+    if (question.id) callbacks.forgetRepliesTo?.(question.id);
+  }
   // Do not wait for the upload. The promise never rejects, and failed uploads are repeated later.
   void syncMultipleMessages(messages);
-  showReply(context, messages);
-}
-
-/** Deletes the messages that the new reply replaces. */
-function deleteEarlierReplies(
-  { attempt, contact, callbacks }: ReplyContext,
-  newMessages: LocalMessage[],
-  knownReplies: LocalMessage[],
-): void {
-  const replaced = attempt.chat.stopEarlierReplies(attempt, newMessages, knownReplies);
-  deleteReplyExceptRedPackets(contact.id, replaced);
-  if (attempt.questionId) callbacks.forgetRepliesTo?.(attempt.questionId);
-}
-
-/**
- * Deletes the stored messages of a cancelled reply. Unless the role was deleted, keeps and shows
- * red packets (gifts of money), because they already belong to the user.
- */
-function discardCancelledReply(context: ReplyContext, messages: LocalMessage[]): void {
-  const { attempt, contact, syncMultipleMessages } = context;
-  if (attempt.isRoleDeleted) {
-    // The chat was deleted with the role, so it must not contain any new messages.
-    void deleteMessages(
-      contact.id,
-      messages.map(({ id }) => id),
-    );
-    return;
-  }
-  deleteReplyExceptRedPackets(contact.id, messages);
-  const redPackets = messages.filter(isRedPacket);
-  if (redPackets.length === 0) return;
-  updateMoneyOfferedByRoleToUser(contact.id, 'add', redPackets);
-  redPackets.forEach((message) => showReplyMessage(context, message));
-  void syncMultipleMessages(redPackets);
+  showReply(context);
 }

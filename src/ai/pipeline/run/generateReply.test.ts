@@ -224,13 +224,17 @@ it.each([
 );
 
 describe('a failed reply', () => {
-  it('is repaired by a model if it cannot be parsed', async () => {
-    const { screen, generate } = openChat();
+  it.each([
+    ['a list of actions', 1, '一个 JSON 数组'],
+    ['an object with thoughts', 2, '一个 JSON 对象'],
+  ])('is repaired by a model if %s cannot be parsed', async (_, interactionCount, format) => {
+    const { screen, generate } = openChat({ interactionCount });
     askModel
       .mockResolvedValueOnce('Sure [smiles] {"type" "text"')
       .mockResolvedValueOnce(texts('Hey'));
     await waitUntilReplyIsShown(generate());
     expect(askModel.mock.calls[1]![2]).toBe('json_fix_free');
+    expect(askModel.mock.calls[1]![0][0]!.content).toContain(format);
     expect(screen).toMatchObject({ texts: ['Hi', 'Hey'], failure: null });
   });
 

@@ -1,14 +1,15 @@
 import { atomStore, configAtom } from '@/core/state';
+import { createId } from '@/platform/ids';
+import type { CompletionJobState } from '../../jobs/completionJob';
 import { runUnblockDecision } from '../blocking/blockDecisions';
 import { hasPendingRecognition } from '../messageUtils';
 import { decidePendingTransfers } from '../transfers/decidePendingTransfers';
 import type { GenerateOptions, ReplyGenerationInput, ReplyOutcome } from '../types';
-import { replyWithModel } from './replyWithModel';
 import { getActiveChatReplies } from './ChatReplyManager';
 import { deliverReply } from './deliverReply';
-import { endFailedReply } from './endFailedReply';
+import { handleFailedReply } from './handleFailedReply';
 import { prepareReplyContext, type ReplyContext } from './replyContext';
-import { ReplyAttempt } from './ReplyAttempt';
+import { replyWithModel } from './replyWithModel';
 
 /**
  * Requests a role's reply, stores it and shows it in the chat. Never rejects.
@@ -22,26 +23,28 @@ export async function generateReply(
 ): Promise<ReplyOutcome> {
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
-  const replyManager = getActiveChatReplies(contact.id);
+  const chat = getActiveChatReplies(contact.id);
   const mustWait = atomStore.get(configAtom).replyMode === 'wait' && !options.bypassConcurrentGuard;
-  if (replyManager.isReplying && mustWait) return { kind: 'busy' };
+  if (chat.isReplying && mustWait) return { kind: 'busy' };
 
-  const attempt = new ReplyAttempt(replyManager, contact.id);
-  const onJob: GenerateOptions['onJob'] = (state, jobId) => {
-    attempt.jobState = state;
-    options.onJob?.(state, jobId);
+  let jobState: CompletionJobState | undefined;
+  const replyOptions: ReplyContext['options'] = {
+    ...options,
+    idempotencyKey: options.idempotencyKey ?? createId(),
+    onJob(state, jobId) {
+      jobState = state;
+      options.onJob?.(state, jobId);
+    },
   };
-  replyManager.start(attempt);
-  try {
-    const context = await prepareReplyContext(attempt, contact, input, { ...options, onJob });
-    const outcome = await makePendingDecisionsThenReply(context);
-    replyManager.finishUnlessDisplaying(attempt.id);
-    return outcome;
-  } catch (error) {
-    // Do not call `finishUnlessDisplaying` here. `endFailedReply` ends the attempt itself, so that
-    // the typing indicator disappears before the error appears.
-    return endFailedReply(attempt, contact, options, error);
-  }
+  return chat.run(async (attempt) => {
+    try {
+      const context = await prepareReplyContext(attempt, contact, input, replyOptions);
+      chat.setQuestion(attempt, context.question);
+      return await makePendingDecisionsThenReply(context);
+    } catch (error) {
+      return handleFailedReply(error, { attempt, chat, contact, options, jobState });
+    }
+  });
 }
 
 /**

@@ -4,14 +4,13 @@ import { atomStore, createTaskLock, fixedRedPacketTriggerAtom } from '@/core/sta
 import type { Contact } from '@/model';
 import { requestRedPacketFromServer } from '../../red-packets';
 import type { RoleAction } from '../../reply/replyAction';
-import { updateListStateForMessage } from '../delivery/chatListState';
 import { assignIdsToReplyMessages, hasThisDeviceReceivedReply } from '../delivery/replyMessageIds';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
-import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
 import { updateRoleStatusAndSendAnalytics } from '../effects/replyEffects';
 import type { ReplyGenerationInput } from '../types';
 import { getActiveChatReplies } from './ChatReplyManager';
 import { createReplyMessages } from './createReplyMessages';
+import { showRedPackets } from './showReply';
 
 /**
  * Prevents two chats from requesting the red packet at the same time, because the server would issue
@@ -21,7 +20,8 @@ const redPacketRequestLock = createTaskLock();
 
 /**
  * Requests the red packet (a gift of money) that each user receives once during a campaign, and
- * sends it as a message of the role. Never rejects.
+ * sends it as a message of the role. Never rejects. If the request fails, the app tries again when
+ * the user opens the next chat.
  */
 export async function handleGenerateFixedRedPacket(
   input: ReplyGenerationInput,
@@ -51,41 +51,29 @@ async function requestAndSendRedPacket(
     signal,
     requestRedPacketFromServer({ campaignId, sender: contact, redPacketKind: 'fixed' }),
   );
-  if (outcome.kind === 'limitReached') {
-    markRedPacketCampaignCompleted(campaignId, { redPacketMaxClaimLimitReached: true });
-    return;
+  if (outcome.kind === 'issued') {
+    // If the app was closed before it recorded the campaign as completed, the server issues the
+    // same red packet again. The message may already be in another chat.
+    const isReceived = await rejectIfAborted(signal, hasThisDeviceReceivedReply(outcome.action.id));
+    if (!isReceived) await sendRedPacket(input, contact, outcome.action, signal);
   }
-  // Unless the campaign has ended, the app tries again when the user opens the next chat.
-  if (outcome.kind !== 'issued') return;
-
-  // If the app was closed before it recorded the campaign as completed, the server may issue the
-  // same red packet again. The message may already be in another chat.
-  const isReceived = await rejectIfAborted(signal, hasThisDeviceReceivedReply(outcome.action.id));
-  if (!isReceived) await sendRedPacket(input, contact, outcome.action, signal);
-  markRedPacketCampaignCompleted(campaignId);
+  if (outcome.kind === 'issued' || outcome.kind === 'limitReached') {
+    // Record the campaign as completed, so that other chats do not request its red packet again.
+    atomStore.set(fixedRedPacketTriggerAtom, (progress) => ({
+      ...progress,
+      triggedRedPacketActivityId: campaignId,
+      turns: 0,
+      redPacketMaxClaimLimitReached: outcome.kind === 'limitReached',
+    }));
+  }
 }
 
 /**
- * Records a campaign for red packets as completed, so that other chats do not request another red
- * packet from it.
- */
-const markRedPacketCampaignCompleted = (
-  campaignId: string,
-  change: { redPacketMaxClaimLimitReached?: true } = {},
-): void =>
-  atomStore.set(fixedRedPacketTriggerAtom, (stored) => ({
-    ...stored,
-    triggedRedPacketActivityId: campaignId,
-    turns: 0,
-    ...change,
-  }));
-
-/**
- * Stores a red packet (a gift of money) as a message of the role, and shows it without a typing
- * delay. Rejects if the chat is cleared or deleted in the meantime, which also deletes the message.
+ * Stores a red packet as a message of the role, and then shows and uploads it. Rejects if the chat
+ * is cleared or deleted in the meantime, which also deletes the message.
  */
 async function sendRedPacket(
-  { messages: shownMessages, profile, syncMultipleMessages }: ReplyGenerationInput,
+  input: ReplyGenerationInput,
   contact: Contact,
   redPacket: RoleAction & { id: string },
   signal: AbortSignal,
@@ -93,14 +81,9 @@ async function sendRedPacket(
   // Derive the message id from the red packet's id, so that `hasThisDeviceReceivedReply` finds the
   // message.
   const actions = assignIdsToReplyMessages([redPacket], redPacket.id);
-  const messages = createReplyMessages(contact, actions, shownMessages);
+  const messages = createReplyMessages(contact, actions, input.messages);
   await rejectIfAborted(signal, storeReplyMessages(contact.id, messages));
-  void syncMultipleMessages(messages);
-  updateMoneyOfferedByRoleToUser(contact.id, 'add', messages);
-  const { screens } = getActiveChatReplies(contact.id);
-  messages.forEach((message) => {
-    screens.showMessage(message);
-    updateListStateForMessage(message, contact.id, profile.id);
-  });
+  const chat = getActiveChatReplies(contact.id);
+  showRedPackets({ ...input, chat, contact }, messages);
   updateRoleStatusAndSendAnalytics(actions, contact);
 }

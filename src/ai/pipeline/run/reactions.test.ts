@@ -171,7 +171,7 @@ describe('a transfer of the user', () => {
     [
       'is decided even if the user recalls the next message during an earlier decision',
       (chatId: string, questionId: string) =>
-        getActiveChatReplies(chatId).stopRepliesTo(questionId),
+        getActiveChatReplies(chatId).deleteRepliesTo(questionId, []),
       ['received', 'received'],
       [true, false],
     ],
@@ -209,7 +209,7 @@ describe('a transfer of the user', () => {
     const chat = await openChat([sent, question]);
     chat.answerWith('{"action":"accept","messages":["Thanks"]}');
     const run = chat.generate();
-    getActiveChatReplies(chat.id).stopRepliesTo(question.id);
+    getActiveChatReplies(chat.id).deleteRepliesTo(question.id, []);
     await advanceTime();
     await run;
     expect(chat.getLastRequest()).not.toContain('love');
@@ -226,7 +226,7 @@ describe('a transfer of the user', () => {
     chat.answerWith(decision.model, say('Nice bubbles'));
     const run = chat.generate();
     await advanceTime(1);
-    getActiveChatReplies(chat.id).stopRepliesTo(question.id);
+    getActiveChatReplies(chat.id).deleteRepliesTo(question.id, []);
     decision.give('{"action":"accept","messages":["Thanks"]}');
     await advanceTime();
     expect(await run).toEqual({ kind: 'replied' });
@@ -246,7 +246,7 @@ describe('a transfer of the user', () => {
     );
     await advanceTime(1);
     const chat = await openChat([recalled, transfer()]);
-    getActiveChatReplies(chat.id).stopRepliesTo(recalled.id);
+    getActiveChatReplies(chat.id).deleteRepliesTo(recalled.id, []);
     chat.answerWith('{"action":"accept","messages":["Thanks"]}');
     await chat.generate();
     expect(chat.getLastRequest()).toContain('撤回了一条消息');

@@ -28,7 +28,7 @@ beforeEach(async () => {
 it.each([
   ['the chat shows only its newest page', range(81, 100), {}, [71, 100]],
   ['the chat was opened at an old message', range(11, 30), {}, [71, 100]],
-  ['the user has just written a message', range(81, 100), { newMsgs: [at(101)] }, [72, 101]],
+  ['the user has just written a message', range(81, 101), {}, [72, 101]],
   [
     'an old reply is replaced',
     range(31, 60),
@@ -55,8 +55,12 @@ it('leaves out a replaced reply that has the same time as the question', async (
 });
 
 it('leaves out later messages of the user, which get their own reply', async () => {
-  const options = { allMsgs: range(90, 100), questionId: 'm97' };
-  const recentMessages = await readRecentMessages({ ...role, memoryCount: 4 }, [], options);
+  const options = { questionId: 'm97' };
+  const recentMessages = await readRecentMessages(
+    { ...role, memoryCount: 4 },
+    range(90, 100),
+    options,
+  );
   expect(timesOf(recentMessages)).toEqual([96, 97, 98, 100]);
 });
 

@@ -29,8 +29,8 @@ interface RetryOrder {
 }
 
 /**
- * The paid requests ("orders") that are not finished yet, keyed by idempotency key. Requests from
- * earlier app versions are keyed by chat id.
+ * The orders that have not ended yet. Use only the values, because earlier app versions have stored
+ * other keys. Each change is stored before `atomStore.set` returns.
  */
 const retryOrdersAtom = createPersistedAtom<Record<string, RetryOrder>>(
   STORAGE_KEYS.UNFINISHED_RETRY_ORDERS,
@@ -62,19 +62,17 @@ export function retryReplyWithoutPayingTwice(
 }
 
 async function sendOrder(key: string, requestReply: RequestReply): Promise<void> {
-  const signal = getSessionSignal();
+  const session = getSessionSignal();
   const outcome = await requestReply({
     idempotencyKey: key,
-    // Delete the order as soon as the reply is stored, because with the old key, a retry would only
-    // return the same reply. `requestReply` may resolve much later.
+    // `requestReply` may resolve much later than the reply is stored. Until then, a retry would
+    // repeat this order and get the same reply.
     onStored: () => deleteOrder(key),
   });
-  // After a sign-out, or if another browser tab has taken over the chats, keep the idempotency key,
-  // so that the next retry repeats this request without a second payment.
-  const isHandedOver = signal.aborted || !hasChatDatabaseLock();
-  // After the request has ended, its idempotency key would only return the same result again. So
-  // delete the key, and the next retry creates a new key.
-  if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteOrder(key);
+  // After a sign-out, or if another browser tab has taken over the chats, the reply was dropped. So
+  // keep the order, and the next retry gets the reply without a second payment.
+  const wasReplyDropped = session.aborted || !hasChatDatabaseLock();
+  if (isFinalReplyOutcome(outcome) && !wasReplyDropped) deleteOrder(key);
 }
 
 const findUnfinishedOrder = (questionId: string): RetryOrder | undefined =>

@@ -6,7 +6,8 @@ import { buildImmersiveRoleplayRequest } from '../../prompt/immersive/immersiveP
 import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import type { PendingMomentEvent } from '../../prompt/pendingMomentEvents';
 import { hasAssistantRecalledInMessages } from '../../recall/roleRecall';
-import { getRateLimitedTypes, isFirstAsyncTurnToday } from '../limits/dailyLimits';
+import { getRateLimitedTypes } from '../limits/dailyLimits';
+import { isFirstAsyncTurnToday } from '../limits/firstAsyncTurn';
 import { detectPendingEvents } from '../moments/pendingMomentEvents';
 import { getStickersForPrompt } from '../stickers/replyStickers';
 import type { ReplyContext } from './replyContext';

@@ -3,17 +3,15 @@ import { atomStore, configAtom, getCidByChatId } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import {
-  storeSettingsOfFetchedRole,
   fetchRoleToCopySettingsFrom,
   isBotVersionConflictError,
   resolveBotTemplateId,
+  storeSettingsOfFetchedRole,
 } from '@/roles/contacts';
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
-import type { AiRequestMessage } from '../../jobs/completionRequest';
-import { resolvePromptMemoryList } from '../../memories';
 import { getLastMessageType } from '../messageUtils';
 import type { ReplyContext } from './replyContext';
-import { stopMentioningEvent } from './replyEvent';
+import { buildReplyPrompt, type ReplyPromptOptions } from './replyPrompt';
 
 export interface ModelReply {
   text: string;
@@ -30,51 +28,36 @@ export interface ModelReply {
 }
 
 /**
- * Requests a reply from the model, and marks the user's messages as read by the role. `buildPrompt`
- * receives the role's newest record. Rejects if the request fails, or if the reply was cancelled.
+ * Requests the text of a reply from the model. If the role's settings on this device are outdated,
+ * updates them and tries again. Rejects if the request fails, or if the reply was cancelled.
  */
 export async function requestReply(
   context: ReplyContext,
-  buildPrompt: (contact: Contact) => AiRequestMessage[],
+  promptOptions: ReplyPromptOptions,
+  contact: Contact,
 ): Promise<ModelReply> {
-  const { attempt, event } = context;
-  const contact = await attempt.rejectIfCancelled(updateSettingsAndMemories(context));
-  attempt.chat.screens.markRead();
-  if (event) stopMentioningEvent(event);
   try {
-    return await sendPrompt(context, contact, buildPrompt(contact));
+    return await sendPrompt(context, promptOptions, contact);
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
-    // The server has refused the request, because the role's settings on this device are outdated.
-    const bot = await attempt.rejectIfCancelled(fetchRoleToCopySettingsFrom(contact));
-    const updated = storeSettingsOfFetchedRole(contact, bot);
-    if (!updated) throw error;
+    const bot = await context.attempt.rejectIfCancelled(fetchRoleToCopySettingsFrom(contact));
+    const updatedContact = storeSettingsOfFetchedRole(contact, bot);
+    if (!updatedContact) throw error;
     // `sendPrompt` uses the same idempotency key again. This works, because the server has not
     // created a job for the refused request.
-    const reply = await sendPrompt(context, updated, buildPrompt(updated));
-    if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
+    const reply = await sendPrompt(context, promptOptions, updatedContact);
+    if (updatedContact.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;
   }
 }
 
-/**
- * Resolves to the role with up-to-date settings and memories, which are fetched from the server if
- * necessary. Fetched memories are also cached, and all later prompts contain them.
- */
-async function updateSettingsAndMemories({ contact, callbacks }: ReplyContext): Promise<Contact> {
-  const [prepared, memoryList] = await Promise.all([
-    callbacks.prepareContactForPrompt?.(),
-    resolvePromptMemoryList(contact),
-  ]);
-  const current = prepared?.id === contact.id ? prepared : contact;
-  return memoryList ? { ...current, memoryList } : current;
-}
-
 async function sendPrompt(
-  { attempt, askModel, callbacks, isStoryMode, options, recentMessages }: ReplyContext,
+  context: ReplyContext,
+  promptOptions: ReplyPromptOptions,
   contact: Contact,
-  prompt: AiRequestMessage[],
 ): Promise<ModelReply> {
+  const { attempt, askModel, callbacks, isStoryMode, options, recentMessages } = context;
+  const prompt = buildReplyPrompt(context, promptOptions, contact);
   // Replies to a transfer or a red packet have a job type of their own, except in a story.
   const jobType = isStoryMode
     ? undefined
@@ -86,13 +69,14 @@ async function sendPrompt(
     billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
     cid: getCidByChatId(contact.id),
     jobId: options.jobId,
-    idempotencyKey: options.idempotencyKey ?? attempt.id,
+    idempotencyKey: options.idempotencyKey,
     onJob(state, id) {
       jobId = id;
       options.onJob?.(state, id);
     },
   });
-  if (!attempt.isHandedOver) callbacks.refetchAssets?.();
+  // The user has paid for the reply, even if it was cancelled.
+  if (attempt.cancelReason !== 'sessionEnded') callbacks.refetchAssets?.();
   attempt.throwIfCancelled();
   return { text, jobId, promptedContact: contact };
 }

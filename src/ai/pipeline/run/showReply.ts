@@ -1,27 +1,41 @@
 import type { LocalMessage } from '@/model';
 import { updateListStateForMessage } from '../delivery/chatListState';
+import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
 import type { ReplyContext } from './replyContext';
 
-/**
- * Shows the messages of a stored reply one after another, with simulated typing delays. Then ends
- * the attempt to get the reply, which hides the typing indicator.
- */
-export function showReply(context: ReplyContext, messages: LocalMessage[]): void {
-  const { attempt, isStoryMode } = context;
-  const showUnlessCancelled = (message: LocalMessage) => {
-    if (!attempt.isCancelled) showReplyMessage(context, message);
-  };
-  // In story mode, the reply is a single message, which needs no typing delay.
-  const options = { hasTypingDelays: !isStoryMode };
-  attempt.chat.display(attempt, messages, showUnlessCancelled, options);
-}
+type ChatOfRole = Pick<
+  ReplyContext,
+  'chat' | 'contact' | 'profile' | 'callbacks' | 'syncMultipleMessages'
+>;
 
-/** Shows a message immediately, and updates the chat list. */
-export function showReplyMessage(
-  { attempt, contact, profile, callbacks }: ReplyContext,
+/** Shows a stored message of the role in the chat and in the chat list. */
+function showMessage(
+  { chat, contact, profile, callbacks }: ChatOfRole,
   message: LocalMessage,
 ): void {
-  attempt.chat.screens.showMessage(message);
+  chat.screens.showMessage(message);
   updateListStateForMessage(message, contact.id, profile.id);
   callbacks.handleAutoTranslate?.(message);
+}
+
+/**
+ * Shows the messages that `chat.hide` has hidden one after another, with simulated typing delays.
+ * After the last message, the typing indicator disappears.
+ */
+export function showReply(context: ReplyContext): void {
+  const { attempt, chat, isStoryMode } = context;
+  const showUnlessCancelled = (message: LocalMessage) => {
+    if (!attempt.cancelReason) showMessage(context, message);
+  };
+  // In story mode, the reply is a single message, which needs no typing delay.
+  chat.display(attempt, showUnlessCancelled, { hasTypingDelays: !isStoryMode });
+}
+
+/** Shows stored red packets (gifts of money) immediately, and uploads them. */
+export function showRedPackets(chatOfRole: ChatOfRole, redPackets: LocalMessage[]): void {
+  const { contact, syncMultipleMessages } = chatOfRole;
+  updateMoneyOfferedByRoleToUser(contact.id, 'add', redPackets);
+  redPackets.forEach((message) => showMessage(chatOfRole, message));
+  // Do not wait for the upload. The promise never rejects, and failed uploads are repeated later.
+  void syncMultipleMessages(redPackets);
 }

@@ -8,15 +8,16 @@ import {
   getStickerCatalogue,
   stickerShopQuery,
   userStickersQuery,
+  type StickerCatalogue,
 } from '../../stickers';
 
 export const getStickersForPrompt = () => getStickerCatalogue().promptStickers;
 
 /**
- * Loads all stickers into the cache: those of the user and those of the sticker store. Never
- * rejects, since a chat also works without stickers.
+ * Loads the stickers of the user and of the sticker store. Never rejects: stickers that cannot be
+ * loaded are missing in the catalogue, since a chat also works without stickers.
  */
-export async function loadStickersIntoCache(): Promise<void> {
+export async function loadStickerCatalogue(): Promise<StickerCatalogue> {
   // Do not retry, since a reply may be waiting for the stickers.
   const results = await Promise.allSettled([
     queryClient.fetchQuery({ ...userStickersQuery, retry: false }),
@@ -25,12 +26,12 @@ export async function loadStickersIntoCache(): Promise<void> {
   for (const result of results) {
     if (result.status === 'rejected') logger.warning('Failed to load stickers:', result.reason);
   }
+  return getStickerCatalogue();
 }
 
-const isStickerQueryLoaded = ({
-  queryKey,
-}: typeof userStickersQuery | typeof stickerShopQuery): boolean =>
-  queryClient.getQueryData<unknown>(queryKey) !== undefined;
+const areStickersCached = (): boolean =>
+  queryClient.getQueryData(userStickersQuery.queryKey) !== undefined &&
+  queryClient.getQueryData(stickerShopQuery.queryKey) !== undefined;
 
 /**
  * Adds the images of a reply's stickers. If no sticker has the requested name or id, chooses a
@@ -38,13 +39,10 @@ const isStickerQueryLoaded = ({
  */
 export async function addStickerImages(actions: RoleAction[]): Promise<RoleAction[]> {
   if (!actions.some(({ type }) => type === 'sticker')) return actions;
-  const areStickersCached =
-    isStickerQueryLoaded(userStickersQuery) && isStickerQueryLoaded(stickerShopQuery);
-  // If the stickers are cached, use them, even if they are outdated, and update them for later
-  // replies.
-  if (areStickersCached) void loadStickersIntoCache();
-  else await loadStickersIntoCache();
-  const { shownCategories, offeredStickers } = getStickerCatalogue();
+  const cachedCatalogue = areStickersCached() ? getStickerCatalogue() : undefined;
+  const loading = loadStickerCatalogue();
+  // If the stickers are cached, do not wait for the newest ones, which only later replies need.
+  const { shownCategories, offeredStickers } = cachedCatalogue ?? (await loading);
   return processStickers(
     actions,
     (query) => findConfiguredSticker(query, shownCategories),

@@ -23,29 +23,33 @@ type PendingTransfersOutcome =
   | { kind: 'postponed' };
 
 /**
- * Lets the role decide on the user's pending transfers before it replies. The promise rejects only
- * if the reply was cancelled.
+ * Lets the role decide on the user's pending transfers before it replies. Rejects only if the reply
+ * was cancelled and the user's message is not a transfer.
  */
 export async function decidePendingTransfers(
   context: ReplyContext,
 ): Promise<PendingTransfersOutcome> {
-  const { attempt, options } = context;
+  const { attempt, options, question } = context;
   const transfers = findPendingTransfers(context.recentMessages);
-  const question = transfers.find(({ message }) => message.id === attempt.questionId);
-  const { decided, undecided, recentMessages } = await decideTransfersInOrder(context, transfers);
-  if (!question) {
-    attempt.throwIfCancelled();
-    return { kind: 'unanswered', recentMessages };
+  const { statuses, recentMessages } = await decideTransfersInOrder(context, transfers);
+  const questionStatus = question.id ? statuses.get(question.id) : undefined;
+  switch (questionStatus) {
+    case undefined:
+      attempt.throwIfCancelled();
+      return { kind: 'unanswered', recentMessages };
+    case 'decided':
+      options.onStored?.();
+      return { kind: 'decided' };
+    case 'reserved':
+      // Do not call `onStored`, because the decision may not be stored yet.
+      return { kind: 'decided' };
+    case 'pending':
+      return { kind: 'postponed' };
   }
-  if (undecided.includes(question)) return { kind: 'postponed' };
-  // Call `onStored` only if this call has stored the decision. If another call has requested the
-  // decision, it may not be stored yet.
-  if (decided.includes(question)) options.onStored?.();
-  return { kind: 'decided' };
 }
 
 const findPendingTransfers = (messages: readonly LocalMessage[]): PendingTransfer[] =>
   messages.flatMap((message) => {
-    const action = getPendingMoneyTransfer(message);
-    return action ? [{ message, action }] : [];
+    const transfer = getPendingMoneyTransfer(message);
+    return transfer ? [{ message, transfer }] : [];
   });

@@ -3,7 +3,6 @@ import { getChatSignal, memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isProgrammingError } from '../../jobs/getFailureMessage';
 import { isUserMessageRecalled } from '../../recall/userRecall';
-import type { ChatReplyManager } from '../run/ChatReplyManager';
 import type { ReplyContext } from '../run/replyContext';
 import { acceptOrRejectTransfer } from './acceptOrRejectTransfer';
 import type { PendingTransfer } from './storeTransferDecision';
@@ -14,55 +13,51 @@ import type { PendingTransfer } from './storeTransferDecision';
  */
 const getReservedTransferIds = memoizeUntilSignOut(() => new Set<string>());
 
-/**
- * The role's decisions on several transfers. `decided` and `undecided` leave out transfers that an
- * earlier call of `decideTransfersInOrder` has handled or is still handling.
- */
+type TransferStatus =
+  | 'decided'
+  /** The role has not decided, for example because the request has failed. */
+  | 'pending'
+  /** Another call of `decideTransfersInOrder` has requested the decision. */
+  | 'reserved';
+
 interface TransferDecisions {
-  decided: PendingTransfer[];
-  /** The transfers that are still pending, for example after a failed request. */
-  undecided: PendingTransfer[];
+  /** The status of each transfer, by message id. */
+  statuses: Map<string, TransferStatus>;
   /** The chat's recent messages, with the updated transfers and the role's comments on them. */
   recentMessages: LocalMessage[];
 }
 
 /**
- * Lets the role decide on one transfer after another, so that it knows its earlier decisions. Skips
- * transfers that another reply has reserved. Never rejects.
+ * Lets the role decide on one transfer after another, so that it knows its earlier decisions. Never
+ * rejects.
  */
 export async function decideTransfersInOrder(
   context: ReplyContext,
   transfers: readonly PendingTransfer[],
 ): Promise<TransferDecisions> {
-  const { chat } = context.attempt;
   const chatSignal = getChatSignal(context.contact.id);
-  // Reserve all transfers before the first `await`, so that no other reply decides on them.
   const reservedIds = getReservedTransferIds();
-  const transfersToDecide = transfers.filter(({ message }) => !reservedIds.has(message.id));
-  transfersToDecide.forEach(({ message }) => reservedIds.add(message.id));
+  const statuses = new Map<string, TransferStatus>();
+  for (const { message } of transfers) {
+    statuses.set(message.id, reservedIds.has(message.id) ? 'reserved' : 'pending');
+    // Reserve all transfers before the first `await`, so that no other reply decides on them.
+    reservedIds.add(message.id);
+  }
 
-  const decided: PendingTransfer[] = [];
-  const undecided: PendingTransfer[] = [];
-  let { recentMessages } = context;
-  for (const transfer of transfersToDecide) {
+  let recentMessages = excludeMessagesRecalledDuringReply(context, context.recentMessages);
+  for (const transfer of transfers) {
     const { id } = transfer.message;
-    recentMessages = excludeMessagesRecalledDuringReply(chat, recentMessages);
+    if (statuses.get(id) === 'reserved') continue;
     const decision = await tryToDecide({ ...context, recentMessages }, transfer, chatSignal);
     if (decision) {
-      decided.push(transfer);
-      recentMessages = recentMessages.flatMap((message) =>
-        message.id === id ? decision : [message],
-      );
+      statuses.set(id, 'decided');
+      recentMessages = recentMessages.flatMap((one) => (one.id === id ? decision : [one]));
     } else {
-      undecided.push(transfer);
       reservedIds.delete(id);
     }
+    recentMessages = excludeMessagesRecalledDuringReply(context, recentMessages);
   }
-  return {
-    decided,
-    undecided,
-    recentMessages: excludeMessagesRecalledDuringReply(chat, recentMessages),
-  };
+  return { statuses, recentMessages };
 }
 
 /**
@@ -74,12 +69,13 @@ async function tryToDecide(
   transfer: PendingTransfer,
   chatSignal: AbortSignal,
 ): Promise<LocalMessage[] | undefined> {
-  // Do not check whether the reply was cancelled. The user may have recalled the last message, but
-  // still waits for the role's decision on the transfer.
-  const { isHandedOver, isRoleDeleted } = context.attempt;
-  if (chatSignal.aborted || isHandedOver || isRoleDeleted) return undefined;
+  if (chatSignal.aborted) return undefined;
   try {
-    return await acceptOrRejectTransfer(context, transfer);
+    // Use a separate attempt, because the user still waits for the decision if the reply is
+    // cancelled, for example because the user has recalled the last message.
+    return await context.chat.run((attempt) =>
+      acceptOrRejectTransfer({ ...context, attempt }, transfer),
+    );
   } catch (error) {
     // Failed requests to the AI are expected, for example without a network, so only report bugs in
     // the app.
@@ -95,7 +91,7 @@ async function tryToDecide(
  * contains their text. Messages marked as recalled stay, so that the prompt can mention the recall.
  */
 const excludeMessagesRecalledDuringReply = (
-  chat: ChatReplyManager,
+  { chat }: ReplyContext,
   messages: readonly LocalMessage[],
 ): LocalMessage[] =>
   messages.filter((message) => !chat.isRecalled(message.id) || isUserMessageRecalled(message));

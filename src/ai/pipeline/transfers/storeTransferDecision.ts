@@ -13,10 +13,11 @@ import type { TransferDecision } from './transferDecision';
 /** A transfer from the user that the role has not accepted or rejected yet. */
 export interface PendingTransfer {
   message: LocalMessage;
-  action: TransferMessageContent;
+  /** The content of the message. */
+  transfer: TransferMessageContent;
 }
 
-export interface StoredTransferDecision {
+interface StoredTransferDecision {
   /** The user's message, with the transfer's new status ("received" or "rejected"). */
   updatedTransfer: LocalMessage;
   /** The role's messages: a copy of the transfer with its new status, and then any comments. */
@@ -26,42 +27,40 @@ export interface StoredTransferDecision {
 }
 
 /**
- * Stores the role's decision on a transfer, without showing it in the chat. Never rejects. If the
- * database fails, the offline queue keeps the decision and stores it later.
+ * Stores the role's decision on a transfer, without showing it in the chat. Never rejects: if the
+ * database fails, the offline queue of `writeMessagesToDatabase` stores the decision later.
  */
 export async function storeTransferDecision(
   context: ReplyContext,
-  { message, action }: PendingTransfer,
+  { message, transfer }: PendingTransfer,
   decision: TransferDecision,
 ): Promise<StoredTransferDecision> {
-  const { attempt, contact, recentMessages } = context;
-  const decidedAction: TransferMessageContent = {
-    ...action,
+  const { attempt, chat, contact, recentMessages } = context;
+  const decidedTransfer: TransferMessageContent = {
+    ...transfer,
     status: decision.action === 'accept' ? 'received' : 'rejected',
     responseTime: getServerTime(),
   };
   const replyActions = assignIdsToReplyMessages(
-    [decidedAction, ...createComments(context, decision)],
+    [decidedTransfer, ...createComments(context, decision)],
     message.id,
   );
   const replies = createReplyMessages(contact, replyActions, recentMessages);
-  const change = { content: JSON.stringify(decidedAction) };
-
-  let storedTransfer: LocalMessage | undefined;
+  const change = { content: JSON.stringify(decidedTransfer) };
+  let updatedTransfer = applyMessageChange(message, change);
+  chat.hide(attempt, replies);
   try {
     // Store everything in one step, so that a crash cannot store only the transfer or only the
     // replies.
-    [storedTransfer] = await attempt.chat.storeWithoutShowing(attempt, replies, () =>
-      writeMessagesToDatabase(contact.id, {
-        added: replies,
-        changed: [{ messageId: message.id, change }],
-      }),
-    );
+    const outcome = await writeMessagesToDatabase(contact.id, {
+      added: replies,
+      changed: [{ messageId: message.id, change }],
+    });
+    // The stored copy may be newer than `message`.
+    if (outcome.kind === 'stored') updatedTransfer = outcome.changedMessages[0] ?? updatedTransfer;
   } catch (error) {
     logger.error('Failed to store the decision on a transfer:', error);
   }
-  // `storedTransfer` is undefined while the change is only in the offline queue.
-  const updatedTransfer = storedTransfer ?? applyMessageChange(message, change);
   return { updatedTransfer, replies, replyActions };
 }
 

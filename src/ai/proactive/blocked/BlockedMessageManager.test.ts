@@ -62,6 +62,14 @@ it('continues a flow after a restart, and finally has the role block the user', 
   expect(SyncStorage.getItem(KEY)).toBeNull();
 });
 
+it('chooses a new number of messages if the stored number is 0', async () => {
+  storeProgress(0, 0);
+  void manager.startFlow(role);
+  await pass(5000);
+  expect(send).toHaveBeenCalledTimes(1);
+  expect(block).not.toHaveBeenCalled();
+});
+
 it('sends nothing if the flow is cancelled before its first message', async () => {
   const flow = manager.startFlow(role).catch((error: Error) => error.message);
   await pass(1000);

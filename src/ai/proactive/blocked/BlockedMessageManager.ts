@@ -18,11 +18,7 @@ type ChangeBlockFunction = (contactId: string) => unknown;
 const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSISTANT_ID;
 
 /**
- * Lets roles write to the user because of a block. Call the method for the event:
- *
- * - The user has blocked a role: `startFlow`
- * - The user has blocked a role that had already blocked the user: `onUserBlockAI`
- * - The user has unblocked a role: `unblockReaction`
+ * Lets roles write to the user because of a block.
  *
  * A "flow" is the series of messages that a blocked role writes before it blocks the user, too.
  */
@@ -49,16 +45,28 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Lets a blocked role send messages for up to several hours, and then block the user, too. The
-   * promise settles after that, and may reject with an `AbortedError` if the flow is cancelled.
+   * Lets a role react after the user has blocked or unblocked it. Resolves after the last message
+   * of the reaction, and may reject with an `AbortedError` if the reaction is cancelled.
    */
+  async onBlacklistChange(role: Contact): Promise<void> {
+    const hasRoleBlockedUser = role.blocked;
+    if (role.blockedByUser) {
+      if (hasRoleBlockedUser) await this.onUserBlockAI(role);
+      else await this.startFlow(role);
+      return;
+    }
+    // A role that still blocks the user does not write about being unblocked.
+    if (!hasRoleBlockedUser) await this.unblockReaction(role);
+  }
+
+  /** Lets a blocked role send messages for up to several hours, and then block the user, too. */
   startFlow(contact: Contact): Promise<void> {
     return this.runFlow(contact);
   }
 
   /**
-   * Call this when the user blocks a role that has already blocked the user. With the probability
-   * `UNBLOCK_PROBABILITY`, the role then unblocks the user and sends a series of messages.
+   * Lets a role react to a block although it has already blocked the user. With the probability
+   * `UNBLOCK_PROBABILITY`, the role unblocks the user and sends a series of messages.
    */
   async onUserBlockAI(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
@@ -113,7 +121,7 @@ export class BlockedMessageManager {
   }
 
   cancelFlow(contactId: string): void {
-    this.flows.cancel(contactId);
+    this.flows.end(contactId);
   }
 
   cancelAllFlows(): void {
@@ -144,16 +152,14 @@ export class BlockedMessageManager {
 
 export const blockedMessageManager = new BlockedMessageManager();
 
+export const cancelMessagesFromBlockedRole = (contactId: string): void =>
+  blockedMessageManager.cancelFlow(contactId);
+
 /**
- * Cancels the flow (series of messages) of a blocked role. After a sign-out, call this without
- * `contactId` to delete the progress of all roles, because the next user's roles may have the same
+ * Also deletes the stored progress of all roles, because the next user's roles may have the same
  * ids.
  */
-export function cancelMessagesFromBlockedRoles(contactId?: string): void {
-  if (contactId !== undefined) {
-    blockedMessageManager.cancelFlow(contactId);
-    return;
-  }
+export function cancelMessagesFromAllBlockedRoles(): void {
   blockedMessageManager.cancelAllFlows();
   clearAllFlows();
 }

@@ -30,12 +30,12 @@ export class RunningFlows {
       await sendMessages(flow);
     } finally {
       // If this flow was cancelled, the role may already have a new flow, which must continue.
-      if (this.flows.get(roleId) === flow) this.cancel(roleId);
+      if (this.flows.get(roleId) === flow) this.end(roleId);
     }
   }
 
   /** Ends the role's flow, if there is one, and deletes its stored progress. */
-  cancel(roleId: string): void {
+  end(roleId: string): void {
     const flow = this.flows.get(roleId);
     if (!flow) return;
     this.flows.delete(roleId);

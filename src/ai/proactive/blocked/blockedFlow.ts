@@ -18,8 +18,8 @@ export enum BlockedMessageType {
   REACTIVE_UNBLOCK = 'reactive_unblock',
 }
 
-/** The stored progress of the series of messages that a blocked role sends to the user. */
-export interface BlockedRoleFollowUpProgress {
+/** The stored progress of a flow. */
+export interface BlockedFlowProgress {
   /** How many messages the app has requested from the AI, including failed requests. */
   attempts: number;
   startedAt: number;
@@ -30,7 +30,7 @@ export interface BlockedRoleFollowUpProgress {
   maxAttempts: number;
 }
 
-export interface BlockedFlow extends BlockedRoleFollowUpProgress {
+export interface BlockedFlow extends BlockedFlowProgress {
   /** Aborted when the flow is cancelled or the user signs out. */
   readonly controller: AbortController;
 }
@@ -41,8 +41,8 @@ export interface BlockedFlow extends BlockedRoleFollowUpProgress {
  * about a block, and for messages about the end of a block.
  */
 export type BlockedRoleWithMessageCount = Contact & {
-  blockAttempts?: BlockedRoleFollowUpProgress['attempts'];
-  blockMaxAttempts?: BlockedRoleFollowUpProgress['maxAttempts'];
+  blockAttempts?: number;
+  blockMaxAttempts?: number;
 };
 
 export type SendReactionToBlockFunction = (
@@ -50,7 +50,7 @@ export type SendReactionToBlockFunction = (
   type: BlockedMessageType,
 ) => Promise<void>;
 
-/** The app chooses a random integer from this range. */
+/** A range from which the app chooses a random integer. */
 export interface NumberRange {
   min: number;
   /** The exclusive upper bound. */

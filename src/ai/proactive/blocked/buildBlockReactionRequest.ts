@@ -15,6 +15,12 @@ import { describeBlockSituation } from './blockedScenarioPrompt';
 
 const MAX_HISTORY_MESSAGES = 50;
 
+export interface BlockReactionContext {
+  profile: UserProfile;
+  /** Additional instructions from the remote configuration. May be empty. */
+  systemPromptExtra: string;
+}
+
 /** Returns the newest messages of the chat, formatted for the model. Rejects if the database fails. */
 async function readChatHistoryForPrompt(
   contact: BlockedRoleWithMessageCount,
@@ -38,8 +44,7 @@ async function readChatHistoryForPrompt(
 export async function buildBlockReactionRequest(
   contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
-  profile: UserProfile,
-  systemPromptExtra: string,
+  { profile, systemPromptExtra }: BlockReactionContext,
   signal: AbortSignal,
 ): Promise<AiRequestMessage[]> {
   const history = await rejectIfAborted(signal, readChatHistoryForPrompt(contact, profile.id));

@@ -2,7 +2,8 @@ export { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedF
 export {
   BlockedMessageManager,
   blockedMessageManager,
-  cancelMessagesFromBlockedRoles,
+  cancelMessagesFromAllBlockedRoles,
+  cancelMessagesFromBlockedRole,
 } from './BlockedMessageManager';
 export { getBlockedScenarioPrompt } from './blockedScenarioPrompt';
 export { useBlockedMessage } from './useBlockedMessage';

@@ -1,10 +1,10 @@
 import { logger } from '@/core/diagnostics';
 import { getChatSignal, rejectIfAborted } from '@/core/events';
 import { atomStore, configAtom, getContacts } from '@/core/state';
-import { OFFICIAL_ASSISTANT_ID, type Contact, type UserProfile } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { createId } from '@/platform/ids';
 import { getAiJson } from '../../jobs/completionJob';
 import { markUserBlockedByRole } from '../../pipeline/blocking/blockedState';
-import { assignIdsToReplyMessages } from '../../pipeline/delivery/replyMessageIds';
 import { updateRoleStatusAndSendAnalytics } from '../../pipeline/effects/replyEffects';
 import { addStickerImages } from '../../pipeline/stickers/replyStickers';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
@@ -14,11 +14,9 @@ import { parseModelReply } from '../../reply/parseModelReply';
 import type { RoleAction } from '../../reply/replyAction';
 import { storeProactiveMessages } from '../storeProactiveMessages';
 import { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedFlow';
-import { buildBlockReactionRequest } from './buildBlockReactionRequest';
+import { buildBlockReactionRequest, type BlockReactionContext } from './buildBlockReactionRequest';
 
-export interface ReactionToBlockOptions {
-  profile: UserProfile;
-  systemPromptExtra: string;
+export interface ReactionToBlockOptions extends BlockReactionContext {
   refetchAssets: () => unknown;
 }
 
@@ -74,20 +72,14 @@ function isReactionNeeded(roleId: string, type: BlockedMessageType): boolean {
 async function requestReaction(
   contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
-  { profile, systemPromptExtra, refetchAssets }: ReactionToBlockOptions,
+  { refetchAssets, ...context }: ReactionToBlockOptions,
   signal: AbortSignal,
 ): Promise<RoleAction[]> {
-  const request = await buildBlockReactionRequest(
-    contact,
-    type,
-    profile,
-    systemPromptExtra,
-    signal,
-  );
+  const request = await buildBlockReactionRequest(contact, type, context, signal);
   const config = atomStore.get(configAtom);
   const response = await rejectIfAborted(signal, getAiJson(request, config, 'background'));
   refetchAssets();
-  const repair = () => aiFixJson(response, config);
+  const repair = () => aiFixJson(response, config, 'action-array');
   const reply = await rejectIfAborted(
     signal,
     parseModelReply(response, { name: contact.name, repair }),
@@ -109,8 +101,8 @@ async function applyReaction(
     void markUserBlockedByRole(contact.id);
     return;
   }
-  const actions = assignIdsToReplyMessages(
-    applyVoiceAndNudgeSettingsToReply(writtenActions, contact, profileId),
+  const actions = applyVoiceAndNudgeSettingsToReply(writtenActions, contact, profileId).map(
+    (action) => ({ ...action, messageId: createId() }),
   );
   // Send the analytics events before storing the messages, so that messages that cannot be stored
   // are counted, too.

@@ -1,5 +1,5 @@
 import { readStoredJson, SyncStorage } from '@/core/state';
-import type { BlockedRoleFollowUpProgress } from './blockedFlow';
+import type { BlockedFlowProgress } from './blockedFlow';
 
 /*
  * The stored progress of "flows", the series of messages that blocked roles write. If the app is
@@ -15,12 +15,12 @@ export function saveFlow(
   startedAt: number,
   maxAttempts: number,
 ): void {
-  const progress: BlockedRoleFollowUpProgress = { attempts, startedAt, maxAttempts };
-  SyncStorage.note(STORAGE_KEY_PREFIX + contactId, JSON.stringify(progress));
+  const progress: BlockedFlowProgress = { attempts, startedAt, maxAttempts };
+  SyncStorage.trySetItem(STORAGE_KEY_PREFIX + contactId, JSON.stringify(progress));
 }
 
-export const loadFlow = (contactId: string): BlockedRoleFollowUpProgress | null =>
-  readStoredJson<BlockedRoleFollowUpProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
+export const loadFlow = (contactId: string): BlockedFlowProgress | null =>
+  readStoredJson<BlockedFlowProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
 
 export const clearFlow = (contactId: string): void =>
   SyncStorage.removeItem(STORAGE_KEY_PREFIX + contactId);

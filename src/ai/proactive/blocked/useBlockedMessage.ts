@@ -23,7 +23,8 @@ function cancelFlowsOfUnblockedRoles(): void {
 
 /**
  * Lets roles react when the user blocks or unblocks them. Call this hook only once, for the whole
- * app, while the user is signed in. Signing out cancels all reactions.
+ * app, while the user is signed in. The reactions end with the session, so this hook does not
+ * cancel them.
  */
 export function useBlockedMessage(): void {
   const { profile } = useProfile();

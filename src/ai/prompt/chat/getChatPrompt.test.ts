@@ -14,7 +14,7 @@ const role: Partial<Contact> = {
   languageCode: 'zh-TW',
 };
 const profile = { id: 'user', name: '小雨' };
-const buildPrompt = (options: ChatPromptOptions = {}) =>
+const buildPrompt = (options: Partial<ChatPromptOptions> = {}) =>
   getChatPrompt({ contact: role, profile, currencyCode: 'TWD', ...options });
 
 const moment = (id: string, userId: string, age: number, extra = {}): MomentItem => ({
@@ -162,7 +162,7 @@ it("includes recent moments with recognized images, and the role's own only with
     moment('fresh', 'user', HOUR),
     moment('own', 'role', HOUR),
   ];
-  const getIncludedMoments = (options: ChatPromptOptions) =>
+  const getIncludedMoments = (options: Partial<ChatPromptOptions>) =>
     ['old', 'unseen', 'fresh', 'own'].filter((id) =>
       buildPrompt({ moments, ...options }).includes(`moment ${id}`),
     );

@@ -39,7 +39,8 @@ export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatAction
         ? { page_info: { id: contact.id, title: contact.name, type: 'ROLE' } }
         : {}),
     });
-    if (tile.redDot) markAsRead(tile.redDot);
+    const feature = tile.redDot ?? tile.formerRedDot;
+    if (feature) markAsRead(feature);
     tile.onPress({ contactId, contact, onImageSelected });
   };
 
@@ -82,9 +83,7 @@ function TileButton({ tile, onPress }: { tile: ActionMenuItem; onPress: () => vo
         style={{ backgroundColor: tileColor }}
       >
         {tile.renderIcon(rgbToHex(colors.actionIcon), tileColor)}
-        {tile.showsRedDot && tile.redDot ? (
-          <RedDot type={tile.redDot} className="absolute right-2 top-2" />
-        ) : null}
+        {tile.redDot ? <RedDot type={tile.redDot} className="absolute right-2 top-2" /> : null}
       </View>
       {/* Without this extra view, browsers limit the label to the width of the tile. */}
       <View className="w-[84px]">

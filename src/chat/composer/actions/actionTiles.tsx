@@ -32,18 +32,16 @@ export interface ActionMenuItem {
    */
   screens: string[];
   /**
-   * The red dot that marks the tile as a new feature. Pressing the tile removes the dot for good.
+   * Marks the tile and the button of the menu with a red dot until the user has pressed the tile.
    */
   redDot?: FeatureWithRedDot;
-  /** Whether to show the red dot, both on the tile and on the button that opens the menu. */
-  showsRedDot?: boolean;
-  /** Whether the tile is shown for this role. Without this function, the tile is always shown. */
-  isAvailable?: (contact?: Contact) => boolean;
+  /** Like `redDot`, but without a dot: only records that the user has pressed the tile. */
+  formerRedDot?: FeatureWithRedDot;
+  /** Whether the tile is shown in this chat. Without this function, the tile is always shown. */
+  isAvailable?: (chat: { contact?: Contact; canSendImages: boolean }) => boolean;
   renderIcon: (color: string, tileColor: string) => ReactNode;
   onPress: (context: ActionMenuItemPressDetails) => void;
 }
-
-const IMAGE_MENU_ITEM_NAME = 'image_upload';
 
 const ACTION_MENU_ITEMS: readonly ActionMenuItem[] = [
   {
@@ -54,9 +52,10 @@ const ACTION_MENU_ITEMS: readonly ActionMenuItem[] = [
     onPress: ({ contactId, contact }) => void startCallIfMicrophoneAllowed(contactId, contact),
   },
   {
-    name: IMAGE_MENU_ITEM_NAME,
+    name: 'image_upload',
     label: '图片',
     screens: [],
+    isAvailable: ({ canSendImages }) => canSendImages,
     renderIcon: (color) => <Picture color={color} />,
     async onPress({ contactId, onImageSelected }) {
       const uri = await chooseImage(contactId);
@@ -74,7 +73,7 @@ const ACTION_MENU_ITEMS: readonly ActionMenuItem[] = [
     name: 'gift',
     label: '礼物商店',
     screens: ['/gift-shop'],
-    redDot: 'gift_shop',
+    formerRedDot: 'gift_shop',
     renderIcon: (color) => <ChatBarGiftShopIcon color={color} />,
     onPress: ({ contactId }) => router.push({ pathname: '/gift-shop', params: { contactId } }),
   },
@@ -83,14 +82,14 @@ const ACTION_MENU_ITEMS: readonly ActionMenuItem[] = [
     label: '社群',
     screens: ['/community'],
     redDot: 'community',
-    showsRedDot: true,
-    isAvailable: (contact) =>
+    isAvailable: ({ contact }) =>
       contact !== undefined &&
       !contact.deleted &&
       !contact.sourceDeleted &&
       contact.canChat !== false,
     renderIcon: (color) => <CommunityMenuIcon color={color} />,
     onPress({ contactId, contact }) {
+      // The screen selects the role of `contactId` itself, but only after its first frame.
       setActiveCommunityRoleId(contact?.id ?? contactId);
       router.push({ pathname: '/community', params: { contactId, entry: 'chat' } });
     },
@@ -101,8 +100,8 @@ const ACTION_MENU_ITEMS: readonly ActionMenuItem[] = [
 export function useActionMenuItems(contactId: string, canSendImages: boolean): ActionMenuItem[] {
   const { contact } = useContact(contactId);
   const hasScreen = useCheckRouteExists();
-  return ACTION_MENU_ITEMS.filter(({ name, screens, isAvailable }) => {
-    if (name === IMAGE_MENU_ITEM_NAME && !canSendImages) return false;
-    return screens.every(hasScreen) && (isAvailable?.(contact) ?? true);
-  });
+  return ACTION_MENU_ITEMS.filter(
+    ({ screens, isAvailable }) =>
+      screens.every(hasScreen) && (isAvailable?.({ contact, canSendImages }) ?? true),
+  );
 }

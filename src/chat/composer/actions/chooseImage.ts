@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { INVALID_IMAGE_TEXT, isAllowedUnderstandImage, isReadableImage } from '@/core/media';
+import { INVALID_IMAGE_TEXT, canAiReadImage, isReadableImage } from '@/core/media';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { pickImages, type PickedImage } from '@/platform/images';
@@ -16,7 +16,7 @@ type ImageFile = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
  * not, shows the user the reason. Never rejects.
  */
 export async function checkImageForAi(image: ImageFile): Promise<boolean> {
-  if (!isAllowedUnderstandImage(image)) {
+  if (!canAiReadImage(image)) {
     showAlert(i18n.t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
     return false;
   }
@@ -36,7 +36,7 @@ export async function checkImageForAi(image: ImageFile): Promise<boolean> {
 async function pickImageForChat(chatId: string): Promise<ImageFile | undefined> {
   // Store which chat the image is for, since Android may close the app while the picker is open.
   // After the restart, `openChatForPhotoPickedBeforeRestart` reads this value.
-  SyncStorage.note(STORAGE_KEYS.PHOTO_CHAT, chatId);
+  SyncStorage.trySetItem(STORAGE_KEYS.PHOTO_CHAT, chatId);
   try {
     const [image] = await pickImages();
     return image;

@@ -17,21 +17,15 @@ import { checkImageForAi } from './chooseImage';
 
 /** A photo that the user picked before the app restarted. The photo is sent when its chat opens. */
 const photoPickedBeforeRestartAtom = createAtomResetOnSignOut<{
-  /** The role's id, or the group's conversation id (`cid`). */
   chatId: string;
   photo: PhotoPickedBeforeAppRestart;
 } | null>(null);
 
-/**
- * For groups, `chatId` is the conversation id (`cid`), but the screen needs the group's `id`.
- * Returns undefined if the chat was deleted.
- */
-function findChatRoute(chatId: string): { routeId: string; isGroup: boolean } | undefined {
+/** Returns the id of the role or group to which the chat belongs, or undefined if it was deleted. */
+function findRoleOrGroupId(chatId: string): string | undefined {
   // Groups and contacts are stored on the device, so they are complete as soon as the app starts.
   const group = getGroups().find(({ cid }) => cid === chatId);
-  if (group) return { routeId: group.id, isGroup: true };
-  const hasRole = getContacts().some(({ id }) => id === chatId);
-  return hasRole ? { routeId: chatId, isGroup: false } : undefined;
+  return group?.id ?? getContacts().find(({ id }) => id === chatId)?.id;
 }
 
 /**
@@ -44,11 +38,11 @@ export async function openChatForPhotoPickedBeforeRestart(): Promise<void> {
   SyncStorage.removeItem(STORAGE_KEYS.PHOTO_CHAT);
   const photo = await getPhotoPickedBeforeAppRestart();
   if (!photo) return;
-  const chat = findChatRoute(chatId);
-  if (!chat) return;
+  const roleOrGroupId = findRoleOrGroupId(chatId);
+  if (!roleOrGroupId) return;
   atomStore.set(photoPickedBeforeRestartAtom, { chatId, photo });
   // eslint-disable-next-line house/no-late-steps -- the app has just started, so the user is nowhere else
-  await openChat(chat.routeId, { isGroup: chat.isGroup });
+  await openChat(roleOrGroupId);
 }
 
 interface ChatInWhichPhotoWasPicked {
@@ -58,7 +52,7 @@ interface ChatInWhichPhotoWasPicked {
 
 /**
  * If a photo was picked for this chat before a restart, sends the photo as soon as the messages are
- * loaded. `chatId` is the role's id, or the group's conversation id (`cid`).
+ * loaded.
  */
 export function useSendPhotoPickedBeforeRestart(
   chatId: string | undefined,

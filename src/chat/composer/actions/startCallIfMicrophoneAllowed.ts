@@ -6,8 +6,6 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { requestMicrophonePermission } from '../voice/microphonePermission';
 
-const MICROPHONE_PERMISSION_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
-
 function startCallOrChooseVoice(id: string, contact?: Contact): void {
   if (contact?.voice?.voiceId) {
     Keyboard.dismiss();
@@ -26,7 +24,7 @@ export async function startCallIfMicrophoneAllowed(
   contactId: string,
   contact?: Contact,
 ): Promise<boolean> {
-  const isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
+  const isAllowed = await requestMicrophonePermission('call');
   if (!isAllowed) return false;
   // In browsers, users can open another chat while the permission request is visible, so check the
   // chat again.

@@ -17,5 +17,5 @@ export function useActionMenu({
   const items = useActionMenuItems(chatId, handleSendImage !== undefined);
   if (renderActionMenu) return { items, hasRedDot: false };
   if (items.length === 0) return undefined;
-  return { items, hasRedDot: items.some(({ showsRedDot }) => showsRedDot) };
+  return { items, hasRedDot: items.some(({ redDot }) => redDot !== undefined) };
 }

@@ -24,17 +24,16 @@ export function ComposerPanelContent({ bar }: { bar: ComposerState }) {
 }
 
 function ActionMenu({ bar }: { bar: ComposerState }) {
-  const { chat, actionMenu, sending, panels } = bar;
+  const { actionMenu, sending, panels } = bar;
+  const { chatId, renderActionMenu } = bar.props;
   const onImageSelected = (uri: string) => {
     sending.sendImage(uri);
     panels.close();
   };
-  if (chat.renderActionMenu) {
-    return chat.renderActionMenu({ chatId: chat.chatId, onImageSelected });
-  }
+  if (renderActionMenu) return renderActionMenu({ chatId, onImageSelected });
   return (
     <ChatActionMenu
-      contactId={chat.chatId}
+      contactId={chatId}
       tiles={actionMenu?.items ?? []}
       onImageSelected={onImageSelected}
     />

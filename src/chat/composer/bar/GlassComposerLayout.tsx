@@ -38,7 +38,7 @@ interface ComposerLayoutProps {
 export function GlassComposerLayout({ bar }: ComposerLayoutProps) {
   const { colors } = useTheme();
   const paddingBottom = useComposerBottomPadding();
-  const { blockedStatusText, handleSendRecognition } = bar.chat;
+  const { blockedStatusText, handleSendRecognition } = bar.props;
   return (
     <>
       <View pointerEvents="box-none" className="pt-2" style={{ paddingBottom }}>
@@ -109,7 +109,7 @@ function GlassCircle({ tintColor, children }: { tintColor?: string; children: Re
  * quote is shown above.
  */
 function TextOrVoiceInput({ bar }: ComposerLayoutProps) {
-  const { quotedMessage, onClearQuote, handleSendSticker } = bar.chat;
+  const { quotedMessage, onClearQuote, handleSendSticker } = bar.props;
   return (
     <AdaptiveGlass style={styles.surface}>
       <View className={quotedMessage ? 'px-1.5 pt-1.5' : undefined}>
@@ -132,7 +132,7 @@ function TextOrVoiceInput({ bar }: ComposerLayoutProps) {
             className="flex-1 flex-row"
             style={{ maxHeight: getTextFieldHeight(MAX_VISIBLE_LINES) }}
           >
-            <ComposerDraftField bar={bar} />
+            <ComposerDraftField {...bar.textField} />
           </View>
           <InsertParenthesesButton bar={bar} />
           {handleSendSticker ? (

@@ -32,7 +32,7 @@ interface ComposerLayoutProps {
 export function LegacyComposerLayout({ bar }: ComposerLayoutProps) {
   const { colors } = useTheme();
   const paddingBottom = useComposerBottomPadding();
-  const { blockedStatusText, quotedMessage, onClearQuote } = bar.chat;
+  const { blockedStatusText, quotedMessage, onClearQuote } = bar.props;
   return (
     <>
       {/*
@@ -94,7 +94,7 @@ function ControlRow({ bar }: ComposerLayoutProps) {
       className={cn('flex-row items-end', bar.isBlocked && 'opacity-30')}
       pointerEvents={bar.isBlocked ? 'none' : 'auto'}
     >
-      {bar.chat.handleSendRecognition ? (
+      {bar.props.handleSendRecognition ? (
         <InputModeButton bar={bar} color={iconColor} className="-ml-1.5 w-10" />
       ) : null}
       {isVoice ? (
@@ -107,13 +107,13 @@ function ControlRow({ bar }: ComposerLayoutProps) {
       ) : (
         <View className="mx-1 min-h-11 flex-1 flex-row items-end self-stretch rounded-[22px] bg-surface dark:bg-surface-muted">
           <View className="flex-1 flex-row self-center" onLayout={onFieldLayout}>
-            <ComposerDraftField bar={bar} />
+            <ComposerDraftField {...bar.textField} />
           </View>
           <InsertParenthesesButton bar={bar} />
         </View>
       )}
       <View className={isStacked ? 'items-center' : 'flex-row'}>
-        {bar.chat.handleSendSticker ? (
+        {bar.props.handleSendSticker ? (
           <StickersButton bar={bar} color={iconColor} className="w-10" />
         ) : null}
         <SendOrActionsButton bar={bar} />

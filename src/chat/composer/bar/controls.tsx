@@ -80,19 +80,18 @@ function ParenthesesIcon() {
 }
 
 /** Inserts a pair of parentheses. Users describe actions in parentheses, such as "(smiles)". */
-export function InsertParenthesesButton({ bar: { field, composerText } }: { bar: ComposerState }) {
+export function InsertParenthesesButton({ bar: { insertParentheses } }: { bar: ComposerState }) {
   const { t } = useTranslation();
-  const insertParentheses = () => {
+  const pressButton = () => {
     sensorTrack.click('add_emote_click');
-    field.current?.focus();
-    composerText.insert('（）', 1);
+    insertParentheses();
   };
   return (
     <ComposerButton
       label={t('括号')}
       icon={ParenthesesIcon}
       className="w-10"
-      onPress={insertParentheses}
+      onPress={pressButton}
     />
   );
 }

@@ -1,5 +1,6 @@
 import { atom } from 'jotai';
 import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import type { TextInput } from 'react-native';
 import { useActionMenu } from '../actions/useActionMenu';
 import { useComposerText } from '../field/useComposerText';
@@ -11,46 +12,73 @@ import { useComposerHandle } from './useComposerHandle';
 import { useComposerInputMode } from './useComposerInputMode';
 import { useSendFunctions } from './useSendFunctions';
 
+function getPlaceholderKey({ chatBlocked, blockedByUser }: ChatBarProps): string {
+  if (chatBlocked) return '当前角色暂不可聊天';
+  return blockedByUser ? '如需继续对话，可将对方移出黑名单' : '输入消息...';
+}
+
 /** Returns the state that the controls of the composer share, and their callbacks. */
-export function useComposer(chat: ChatBarProps) {
-  const field = useRef<TextInput>(null);
+export function useComposer(props: ChatBarProps) {
+  const { t } = useTranslation();
+  const fieldRef = useRef<TextInput>(null);
   // Only used if the screen does not store the draft.
   const [defaultDraftAtom] = useState(() => atom(''));
-  const draftAtom = chat.draft ?? defaultDraftAtom;
+  const draftAtom = props.draft ?? defaultDraftAtom;
   const [recordingHint, setRecordingHint] = useState<VoiceWarningInfo | null>(null);
-  const actionMenu = useActionMenu(chat);
+  const actionMenu = useActionMenu(props);
+  /** While the chat is blocked, all controls of the composer are disabled. */
+  const isBlocked = Boolean(props.blockedByUser || props.chatBlocked);
 
-  const inputMode = useComposerInputMode(chat.handleSendRecognition !== undefined);
+  const inputMode = useComposerInputMode(props.handleSendRecognition !== undefined);
   const panels = useComposerPanels({
-    field,
-    trackContext: chat.trackContext,
+    fieldRef,
+    trackContext: props.trackContext,
     onBeforeOpen() {
-      if (chat.onPanelOpen) chat.onPanelOpen();
-      else chat.onFocus();
+      const makeSpace = props.onPanelOpen ?? props.onFocus;
+      makeSpace();
       inputMode.showTextField({ shouldFocus: false });
     },
-    onBlur: chat.onBlur,
   });
-  const restartReplyTimer = useRequestReplyAfterTyping(chat.handleGenerate);
+  const restartReplyTimer = useRequestReplyAfterTyping(props.handleGenerate);
   const composerText = useComposerText({
     draftAtom,
-    field,
-    mentions: chat.mentions,
-    onMentionTrigger: chat.onMentionTrigger,
+    fieldRef,
+    mentions: props.mentions,
+    onMentionTrigger: props.onMentionTrigger,
     onKeystroke: restartReplyTimer,
   });
-  const sending = useSendFunctions({ chat, draftAtom, composerText, restartReplyTimer });
-  useComposerHandle({ chat, field, inputMode, composerText, panels });
+  const sending = useSendFunctions({ props, draftAtom, composerText, restartReplyTimer });
+  useComposerHandle({ props, fieldRef, inputMode, composerText, panels });
 
   return {
     /** The props that the screen has passed to the composer. */
-    chat,
-    /** Whether the chat is blocked. If so, all controls of the composer are disabled. */
-    isBlocked: Boolean(chat.blockedByUser || chat.chatBlocked),
-    field,
-    /** Stores the text that the user is writing. `composerText` has functions to change it. */
+    props,
+    isBlocked,
     draftAtom,
-    composerText,
+    /** The props of `ComposerDraftField`. */
+    textField: {
+      ref: fieldRef,
+      draftAtom,
+      selection: composerText.selection,
+      autoFocus: inputMode.shouldAutoFocus,
+      placeholder: t(getPlaceholderKey(props)),
+      onChangeText: composerText.handleChange,
+      onMoveCursor: composerText.handleCursorMove,
+      onSubmit: sending.sendDraft,
+      onFocus() {
+        if (isBlocked) return;
+        panels.closeBehindKeyboard();
+        props.onFocus();
+      },
+      onBlur() {
+        // A panel that has just opened takes the place of the keyboard.
+        if (!panels.openPanel) props.onBlur?.();
+      },
+    },
+    insertParentheses() {
+      fieldRef.current?.focus();
+      composerText.insertParentheses();
+    },
     inputMode,
     panels,
     sending,

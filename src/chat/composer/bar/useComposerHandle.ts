@@ -11,8 +11,8 @@ import type { ComposerInputMode } from './useComposerInputMode';
 const FOCUS_DELAY_MS = 100;
 
 interface ComposerHandleOptions {
-  chat: Pick<ChatBarProps, 'ref' | 'onFocus'>;
-  field: RefObject<TextInput | null>;
+  props: Pick<ChatBarProps, 'ref' | 'onFocus'>;
+  fieldRef: RefObject<TextInput | null>;
   inputMode: ComposerInputMode;
   composerText: ComposerText;
   panels: ComposerPanels;
@@ -20,21 +20,20 @@ interface ComposerHandleOptions {
 
 /** Sets the composer's `ref` to the functions with which the screen controls the composer. */
 export function useComposerHandle({
-  chat,
-  field,
+  props,
+  fieldRef,
   inputMode,
   composerText,
   panels,
 }: ComposerHandleOptions): void {
-  /** Focuses the text field as soon as it is visible, so that the keyboard replaces the panel. */
-  const focusField = () => {
+  const openKeyboard = () => {
     panels.closeBehindKeyboard();
     // Browsers open the keyboard only if the field gets focus during the press itself.
-    if (isWeb) field.current?.focus();
-    setTimeout(() => focusAndOpenKeyboard(field.current), FOCUS_DELAY_MS);
+    if (isWeb) fieldRef.current?.focus();
+    setTimeout(() => focusAndOpenKeyboard(fieldRef.current), FOCUS_DELAY_MS);
   };
 
-  useImperativeHandle(chat.ref, () => ({
+  useImperativeHandle(props.ref, () => ({
     closeStickerPicker() {
       if (panels.visiblePanel === 'sticker') panels.close();
     },
@@ -42,17 +41,15 @@ export function useComposerHandle({
       if (panels.visiblePanel === 'action') panels.close();
     },
     focusInput() {
-      // Called when the user quotes a message. Do not leave voice mode, because a voice message can
-      // also quote a message.
-      focusField();
-      chat.onFocus();
+      // Do not leave voice mode, because a voice message can also quote a message.
+      openKeyboard();
+      props.onFocus();
     },
-    insertText(text) {
-      // In voice mode, the text field mounts only now. It must take the focus immediately, because
-      // browsers open the keyboard only during a press. `focusField` is too late for that.
+    insertText(mention) {
+      // If this ends the voice mode, the text field mounts and focuses itself.
       inputMode.showTextField({ shouldFocus: inputMode.isVoice });
-      composerText.insert(text);
-      focusField();
+      composerText.insertMention(mention);
+      openKeyboard();
     },
   }));
 }

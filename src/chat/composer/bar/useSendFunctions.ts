@@ -18,13 +18,10 @@ import type { ChatBarProps } from '../types';
 const MIN_STICKER_INTERVAL_MS = 400;
 
 interface SendFunctionsInput {
-  chat: ChatBarProps;
+  props: ChatBarProps;
   draftAtom: PrimitiveAtom<string>;
   composerText: ComposerText;
-  /**
-   * Restarts the delay before the role replies. Called after a sticker, because the user may send
-   * more messages.
-   */
+  /** Restarts the delay before the role replies. */
   restartReplyTimer: () => void;
 }
 
@@ -33,25 +30,25 @@ interface SendFunctionsInput {
  * message to quote, each function also sends the quote, and then removes it from the composer.
  */
 export function useSendFunctions({
-  chat,
+  props,
   draftAtom,
   composerText,
   restartReplyTimer,
 }: SendFunctionsInput) {
-  const quotedMessage = chat.quotedMessage ?? undefined;
+  const quotedMessage = props.quotedMessage ?? undefined;
   // The user may choose another quote while a message is being sent. `useStableCallbacks` lets
   // `clearSentQuote` read the latest `quotedMessage`.
   const { clearSentQuote } = useStableCallbacks({
     /** Removes a sent quote from the composer, unless the user has already chosen another quote. */
     clearSentQuote(sentQuote: QuotedMessage | undefined) {
       if (!sentQuote || sentQuote.id !== quotedMessage?.id) return;
-      scrollDuringQuoteResize(chat.onFocus);
-      chat.onClearQuote?.();
+      scrollDuringQuoteResize(props.onFocus);
+      props.onClearQuote?.();
     },
   });
 
   const { sendDraft, sendTopic } = useSendText({
-    handleSubmit: chat.handleSubmit,
+    handleSubmit: props.handleSubmit,
     quotedMessage,
     draftAtom,
     composerText,
@@ -59,18 +56,18 @@ export function useSendFunctions({
       clearSentQuote(sent.quotedMessage);
       // During a festival, a text with the festival's greeting starts an animation, but only if
       // moderation has approved the text.
-      const isApproved = chat.waitForApproval ? await chat.waitForApproval(sent.messageId) : true;
+      const isApproved = props.waitForApproval ? await props.waitForApproval(sent.messageId) : true;
       if (!isApproved) return;
       requestAnimationFrame(() =>
-        triggerMatchingEasterEgg(sent.text, chat.onEasterEggTrigger, chat.trackContext),
+        triggerMatchingEasterEgg(sent.text, props.onEasterEggTrigger, props.trackContext),
       );
     },
   });
-
   useSendTopicWhenChosen(sendTopic);
 
+  /** Keeps the quote if the recording was not sent, so that the user can record again. */
   const sendRecordingAndClearQuote = async (recording: UserVoiceMessageContent) => {
-    const isSent = await chat.handleSendRecognition?.({ ...recording, quotedMessage });
+    const isSent = await props.handleSendRecognition?.({ ...recording, quotedMessage });
     if (isSent) clearSentQuote(quotedMessage);
   };
 
@@ -83,12 +80,13 @@ export function useSendFunctions({
       const now = performance.now();
       if (now - lastStickerAt.current < MIN_STICKER_INTERVAL_MS) return;
       lastStickerAt.current = now;
-      chat.handleSendSticker?.(sticker, quotedMessage);
+      props.handleSendSticker?.(sticker, quotedMessage);
       clearSentQuote(quotedMessage);
+      // The user may send more messages, so let the role wait.
       restartReplyTimer();
     },
     sendImage(uri: string) {
-      chat.handleSendImage?.(uri, quotedMessage);
+      props.handleSendImage?.(uri, quotedMessage);
       clearSentQuote(quotedMessage);
     },
     sendRecording(recording: UserVoiceMessageContent) {

@@ -1,43 +1,36 @@
+import type { PrimitiveAtom } from 'jotai';
 import { memo } from 'react';
-import { useTranslation } from 'react-i18next';
 import { useAtomValue } from '@/core/state';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
-import type { ComposerState } from '../bar/useComposer';
-import type { ChatBarProps } from '../types';
 import { ComposerField } from './ComposerField';
+import type { ComposerFieldProps } from './composerFieldProps';
 
 /** Memoized, so that the field does not re-render whenever the composer does. */
 const MemoizedField = memo(ComposerField);
 
-function getPlaceholderKey({ chatBlocked, blockedByUser }: ChatBarProps): string {
-  if (chatBlocked) return '当前角色暂不可聊天';
-  return blockedByUser ? '如需继续对话，可将对方移出黑名单' : '输入消息...';
+interface ComposerDraftFieldProps extends Omit<ComposerFieldProps, 'value'> {
+  draftAtom: PrimitiveAtom<string>;
 }
 
 /** The text field with the draft. Only this component re-renders for each keystroke. */
-export function ComposerDraftField({ bar }: { bar: ComposerState }) {
-  const { t } = useTranslation();
-  const { chat, isBlocked, field, draftAtom, composerText, inputMode, panels } = bar;
+export function ComposerDraftField({
+  draftAtom,
+  ref,
+  selection,
+  autoFocus,
+  placeholder,
+  ...callbacks
+}: ComposerDraftFieldProps) {
   const draft = useAtomValue(draftAtom);
-  const callbacks = useStableCallbacks({
-    onChangeText: composerText.change,
-    onMoveCursor: composerText.moveCursor,
-    onSubmit: bar.sending.sendDraft,
-    onFocus() {
-      if (isBlocked) return;
-      panels.closeBehindKeyboard();
-      chat.onFocus();
-    },
-    onBlur: panels.handleFieldBlur,
-  });
+  const stableCallbacks = useStableCallbacks(callbacks);
   return (
     <MemoizedField
-      ref={field}
+      ref={ref}
       value={draft}
-      selection={composerText.selection}
-      autoFocus={inputMode.shouldAutoFocus}
-      placeholder={t(getPlaceholderKey(chat))}
-      {...callbacks}
+      selection={selection}
+      autoFocus={autoFocus}
+      placeholder={placeholder}
+      {...stableCallbacks}
     />
   );
 }

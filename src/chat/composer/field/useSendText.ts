@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { MessageType } from '@/ai';
 import { useAssets } from '@/core/balance';
 import { runInBackground } from '@/core/diagnostics';
-import { atomStore } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 import { toast } from '@/platform/toast';
+import { insertAboveDraft } from '../../session/draft';
 import type { TextMessageOptions } from '../../session/types';
 import type { ChatBarProps, SubmitResult } from '../types';
 import type { ComposerText } from './useComposerText';
@@ -27,10 +27,6 @@ interface SendTextOptions {
   onSent: (sent: SentText) => Promise<void>;
 }
 
-/** Adds an unsent text to the draft, above any text that the user has typed in the meantime. */
-const restoreText = (draftAtom: PrimitiveAtom<string>, text: string): void =>
-  atomStore.set(draftAtom, (newerText) => (newerText ? `${text}\n${newerText}` : text));
-
 /**
  * Returns a function that sends the draft, and a function that sends a topic. Texts that could not
  * be sent are put into the draft.
@@ -51,30 +47,25 @@ export function useSendText({
   const submit = (text: string, topic?: TextMessageOptions['topic']) =>
     handleSubmit(text, knownBalance, MessageType.Text, { quotedMessage, topic });
 
-  /**
-   * Waits for the result of `submission`. If the text was not sent, adds it to the draft, so that
-   * the user can try again. Call this only when the draft does not contain the text.
-   */
-  const finishSending = async (text: string, submission: SubmitResult | Promise<SubmitResult>) => {
-    let messageId: SubmitResult;
+  /** Puts a text that is not in the text field into the draft, unless the chat accepts the text. */
+  const restoreUnlessSent = async (text: string, submission: Promise<SubmitResult>) => {
+    let messageId: SubmitResult = false;
     try {
       messageId = await submission;
-    } catch (error) {
-      restoreText(draftAtom, text);
-      throw error;
+    } finally {
+      if (messageId === false) insertAboveDraft(draftAtom, [text]);
     }
-    if (messageId === false) restoreText(draftAtom, text);
-    else await onSent({ messageId, text, quotedMessage });
+    if (messageId !== false) await onSent({ messageId, text, quotedMessage });
   };
 
   const submitDraft = async (draft: string) => {
     const text = draft.trim();
     const submission = submit(text);
-    // The chat refuses some texts immediately, for example because of a low balance. These texts
-    // are still in the text field.
+    // If the chat refuses the text immediately, for example because of a low balance, the text is
+    // still in the text field.
     if (submission === false) return;
     composerText.removeSentText(draft);
-    await finishSending(text, submission);
+    await restoreUnlessSent(text, Promise.resolve(submission));
   };
 
   return {
@@ -94,9 +85,8 @@ export function useSendText({
       }
     },
     sendTopic(text: string, topic: TextMessageOptions['topic']) {
-      // An async function, so that `finishSending` also handles an error that `submit` throws.
       const submitTopic = async () => submit(text, topic);
-      runInBackground(finishSending(text, submitTopic()), {
+      runInBackground(restoreUnlessSent(text, submitTopic()), {
         module: 'composer',
         operation: 'sendTopic',
       });

@@ -1,6 +1,6 @@
 import { use, useRef } from 'react';
 import { Keyboard } from 'react-native';
-import { Easing, useSharedValue, withTiming } from 'react-native-reanimated';
+import { cancelAnimation, Easing, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import {
   useComposerBottomPadding,
@@ -25,26 +25,30 @@ const PANEL_APPEARANCE: Record<PanelKind, PanelAppearance> = {
 const PANEL_ANIMATION = { duration: 180, easing: Easing.out(Easing.cubic) };
 
 /**
- * A screen with a `PanelHeightContext` can have only one composer, because the context contains
- * only one height.
+ * Animates the space that the open panel takes up below the text field:
+ *
+ *     height of the content = `height` + `paddingCoverage` × bottom padding of the composer
+ *
+ * A screen with a `PanelHeightContext` can have only one composer, because the context contains only
+ * one height.
  */
 export function usePanelAnimation() {
   const bottomPadding = useComposerBottomPadding();
   const paddingBehindKeyboard = useComposerPaddingBehindKeyboard();
   const ownHeight = useSharedValue(0);
   const height = use(PanelHeightContext) ?? ownHeight;
+  /** How much of the composer's bottom padding the panel covers, from 0 (nothing) to 1 (all). */
   const paddingCoverage = useSharedValue(0);
   const backdropOpacity = useSharedValue(0);
-  /** The height of each panel's content, or 0 if the panel was never opened. */
-  const measuredHeights = useRef({ sticker: 0, action: 0 });
+  /** The height of each panel's content. Undefined if the panel was never opened. */
+  const contentHeights = useRef<Partial<Record<PanelKind, number>>>({});
 
-  /**
-   * Returns the target value of `height`, or 0 if the panel was never opened. Excludes the padding
-   * that the panel covers, because `paddingCoverage` animates the padding separately.
-   */
-  const getTargetHeight = (panel: PanelKind): number => {
+  /** Returns `height` while the panel is open, or undefined if its content was never measured. */
+  const getOpenHeight = (panel: PanelKind): number | undefined => {
+    const contentHeight = contentHeights.current[panel];
+    if (contentHeight === undefined) return undefined;
     const coveredPadding = PANEL_APPEARANCE[panel].coversBottomPadding ? bottomPadding : 0;
-    return Math.max(0, measuredHeights.current[panel] - coveredPadding);
+    return Math.max(0, contentHeight - coveredPadding);
   };
 
   /** Returns the keyboard's height without the part that covers the composer's bottom padding. */
@@ -54,36 +58,33 @@ export function usePanelAnimation() {
   };
 
   return {
-    height,
-    paddingCoverage,
-    backdropOpacity,
+    values: { height, paddingCoverage, backdropOpacity },
     /** Opens a panel. Call this while the keyboard that the panel replaces is still open. */
     open(panel: PanelKind) {
       const { coversBottomPadding, hasBackdrop } = PANEL_APPEARANCE[panel];
       paddingCoverage.set(withTiming(coversBottomPadding ? 1 : 0, PANEL_ANIMATION));
       backdropOpacity.set(withTiming(hasBackdrop ? 1 : 0, PANEL_ANIMATION));
-      const targetHeight = getTargetHeight(panel);
+      const openHeight = getOpenHeight(panel);
       const heightBehindKeyboard = getHeightBehindKeyboard();
       if (heightBehindKeyboard > 0) {
         // Do not animate the height, because the keyboard still covers the panel.
-        height.set(targetHeight || heightBehindKeyboard);
-      } else if (targetHeight > 0) {
-        height.set(withTiming(targetHeight, PANEL_ANIMATION));
+        height.set(openHeight ?? heightBehindKeyboard);
+      } else if (openHeight !== undefined) {
+        height.set(withTiming(openHeight, PANEL_ANIMATION));
+      } else {
+        // Another panel may still be closing. `handleContentHeight` then opens this panel.
+        cancelAnimation(height);
       }
-      // Otherwise, the panel opens for the first time. `adaptToContent` then animates the height.
     },
-    /** Stores the height of a panel's content. Returns whether the height has changed. */
-    storeMeasuredHeight(panel: PanelKind, measuredHeight: number): boolean {
+    /** Call this when the content of a panel was measured. Adapts the height of an open panel. */
+    handleContentHeight(panel: PanelKind, measuredHeight: number, isOpen: boolean) {
       // Measured heights vary by tiny fractions. Without the subtraction, 300.001 would be rounded
       // up to 301.
-      const roundedHeight = Math.ceil(measuredHeight - 0.01);
-      if (roundedHeight <= 0 || roundedHeight === measuredHeights.current[panel]) return false;
-      measuredHeights.current[panel] = roundedHeight;
-      return true;
+      const contentHeight = Math.ceil(measuredHeight - 0.01);
+      if (contentHeight <= 0 || contentHeight === contentHeights.current[panel]) return;
+      contentHeights.current[panel] = contentHeight;
+      if (isOpen) height.set(withTiming(getOpenHeight(panel) ?? 0, PANEL_ANIMATION));
     },
-    /** Adapts an open panel to its measured height. */
-    adaptToContent: (panel: PanelKind) =>
-      height.set(withTiming(getTargetHeight(panel), PANEL_ANIMATION)),
     hideBackdrop: () => backdropOpacity.set(withTiming(0, PANEL_ANIMATION)),
     /**
      * Closes the panel, and calls `onEnd` after the animation. Does not call `onEnd` if the panel

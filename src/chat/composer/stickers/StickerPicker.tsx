@@ -30,8 +30,8 @@ const MAX_SHARE_OF_WINDOW_HEIGHT = 0.5;
  * Returns the first category with stickers. If all categories are empty, returns the first one,
  * which is the category of the user's custom stickers, with a button to add a sticker.
  */
-const getDefaultCategory = (categories: readonly StickerCategory[]): StickerCategory =>
-  categories.find((category) => getVisibleStickers(category).length > 0) ?? categories[0]!;
+const findDefaultCategory = (categories: readonly StickerCategory[]): StickerCategory | undefined =>
+  categories.find((category) => getVisibleStickers(category).length > 0) ?? categories[0];
 
 const openStickerManager = () => router.push('/more/sticker-manager');
 
@@ -94,10 +94,10 @@ function LoadedStickers({ categories, bottomInset, onSendSticker }: LoadedSticke
   const { checkCanUploadMoreCustomStickers } = useRemoteStickers();
   // Choose the default category only once. Otherwise the panel would switch to another category when
   // the user deletes the last sticker in the visible category.
-  const [selectedId, setSelectedId] = useState(() => getDefaultCategory(categories).id);
+  const [selectedId, setSelectedId] = useState(() => findDefaultCategory(categories)?.id);
   const selected = categories.find(({ id }) => id === selectedId);
   // The user can remove the selected category in the sticker store.
-  if (!selected) setSelectedId(getDefaultCategory(categories).id);
+  if (!selected && categories.length > 0) setSelectedId(findDefaultCategory(categories)?.id);
   const newSticker = useStickerCreation();
   const deletion = useStickerDeletion();
 

@@ -1,6 +1,11 @@
 import { checkStickerImage } from '@/ai/stickers';
 import { logger } from '@/core/diagnostics';
-import { copyPhotoWithoutMetadata, INVALID_IMAGE_TEXT, isReadableImage } from '@/core/media';
+import {
+  copyPhotoWithoutMetadata,
+  getExtension,
+  INVALID_IMAGE_TEXT,
+  isReadableImage,
+} from '@/core/media';
 import { uploadImage, type StoredFile } from '@/core/uploads';
 import {
   revokeBrowserImageUrl,
@@ -22,7 +27,7 @@ async function removeCameraMetadata(picked: PickedImage): Promise<MetadataFreeIm
   const { uri, mimeType } = picked;
   // The cast is safe: cameras store metadata as EXIF, which the GIF format does not support.
   if (isGif(picked)) return uri as MetadataFreeImageUri;
-  const shouldKeepTransparency = /png|webp/i.test(mimeType ?? uri);
+  const shouldKeepTransparency = /png|webp/i.test(mimeType ?? getExtension(uri));
   const copy = await copyPhotoWithoutMetadata(uri, { shouldKeepTransparency });
   return copy.uri;
 }

@@ -120,6 +120,22 @@ test('an image that the user picks while the previous one is refused is uploaded
   expect(result.current.file?.key).toBe('stored drawn second.png');
 });
 
+test('an image that is refused after the user has replaced it shows no message', async () => {
+  const { result, choose } = setUp();
+  let refuseFirst = () => {};
+  jest
+    .mocked(checkStickerImage)
+    .mockReturnValueOnce(
+      new Promise((resolve) => (refuseFirst = () => resolve({ success: false }))),
+    );
+  jest.mocked(pickImages).mockResolvedValueOnce([{ uri: 'first.png', width: 1, height: 1 }]);
+  await act(async () => void result.current.choose());
+  await choose({ uri: 'second.png' });
+  await act(async () => refuseFirst());
+  expect(toast.error).not.toHaveBeenCalled();
+  expect(result.current.file?.key).toBe('stored drawn second.png');
+});
+
 test('an upload from before the modal was closed does not replace the next image', async () => {
   const { result, choose } = setUp();
   let finish = (_response: ReturnType<typeof stored>) => {};

@@ -36,6 +36,7 @@ export function useStickerImageUpload() {
   const [image, setImage] = useState<StickerImage>({ kind: 'none' });
   /** Aborted when the modal closes. The modal then ignores images that were picked before. */
   const modalController = useRef<AbortController>(undefined);
+  const latestPicked = useRef<PickedImage>(undefined);
 
   /** Lets the user pick an image. Rejects if the album cannot be opened. */
   const choose = async () => {
@@ -50,19 +51,18 @@ export function useStickerImageUpload() {
       return;
     }
 
+    latestPicked.current = picked;
     setImage({ kind: 'uploading', picked });
     // `uploadStickerImage` never rejects, so the state "uploading" always ends.
     const result = await uploadStickerImage(picked);
-    if (signal.aborted) return;
-    if (result.kind === 'refused') toast.error(t(result.messageKey), STICKER_IMAGE_ERROR_TOAST);
-    setImage((current) => {
-      // The user may have picked another image during the upload.
-      const isCurrent = current.kind === 'uploading' && current.picked === picked;
-      if (!isCurrent) return current;
-      return result.kind === 'approved'
-        ? { kind: 'approved', picked, file: result.file }
-        : { kind: 'none' };
-    });
+    const isReplaced = latestPicked.current !== picked;
+    if (signal.aborted || isReplaced) return;
+    if (result.kind === 'approved') {
+      setImage({ kind: 'approved', picked, file: result.file });
+    } else {
+      toast.error(t(result.messageKey), STICKER_IMAGE_ERROR_TOAST);
+      setImage({ kind: 'none' });
+    }
   };
 
   return {

@@ -64,7 +64,9 @@ export class HoldToTalkRecorder {
     this.pressController.abort();
     this.pressController = new AbortController();
     const { signal } = this.pressController;
-    setTimeout(() => void this.start(signal), HOLD_DELAY_MS);
+    setTimeout(() => {
+      if (!signal.aborted) void this.start(signal);
+    }, HOLD_DELAY_MS);
   }
 
   /**

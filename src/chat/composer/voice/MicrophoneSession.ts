@@ -1,10 +1,11 @@
 import {
-  createAudioRecorder,
   deviceMicrophone,
   endAudioMode,
   setAudioMode,
+  startRecording,
   voicePlaybackChannel,
   type Recording,
+  type RunningRecording,
 } from '@/platform/audio';
 import { createTaskQueue } from '@/platform/queue';
 import { requestMicrophonePermission } from './microphonePermission';
@@ -12,20 +13,19 @@ import { requestMicrophonePermission } from './microphonePermission';
 /** How long phones need to switch from playing to recording, in milliseconds. */
 const DELAY_AFTER_AUDIO_MODE_CHANGE_MS = 100;
 
-/**
- * Why the app needs the microphone, as a translation key. Do not correct the app's name in the key:
- * the translated texts contain the right name.
- */
-const MICROPHONE_PERMISSION_REASON = 'tascal 需要访问你的麦克风，以便正常使用麦克风功能';
+/** How often the duration of a recording is updated. */
+const PROGRESS_INTERVAL_MS = 100;
 
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Asks for access to the microphone, and makes one recording at a time. The phone is in recording
- * mode only during a recording, because this mode changes how other sounds are played.
+ * Asks for access to the microphone, and makes one recording at a time. To end a recording, abort
+ * the signal of `start` if the recording has not begun yet, and otherwise call `stop`. The microphone
+ * is open only during a recording.
  */
 export class MicrophoneSession {
-  private readonly recorder = createAudioRecorder();
+  private recording: RunningRecording | undefined;
+  private progressTimer: ReturnType<typeof setInterval> | undefined;
   private isAllowed = false;
   /**
    * A queue for starting recordings and resetting the audio mode. If these steps overlapped, the
@@ -34,8 +34,7 @@ export class MicrophoneSession {
   private readonly enqueue = createTaskQueue();
 
   /** `onChange` is called when a recording starts or ends, and while its duration grows. */
-  constructor(onChange: () => void) {
-    this.recorder.subscribe(onChange);
+  constructor(private readonly onChange: () => void) {
     // Check the permission early, so that the first recording does not have to wait for the check.
     deviceMicrophone.isAllowed().then(
       (isAllowed) => (this.isAllowed ||= isAllowed),
@@ -43,14 +42,14 @@ export class MicrophoneSession {
     );
   }
 
-  /** Whether a recording is in progress. False as soon as `stop` is called. */
+  /** Whether a recording is in progress. Becomes false as soon as `stop` is called. */
   get isRecording(): boolean {
-    return this.recorder.getState().isRecording;
+    return this.recording !== undefined;
   }
 
   /** The duration of the current recording, in milliseconds. */
   get duration(): number {
-    return this.recorder.getState().duration;
+    return this.recording?.getDuration() ?? 0;
   }
 
   /**
@@ -62,7 +61,7 @@ export class MicrophoneSession {
     return this.enqueue(async () => {
       if (signal.aborted || this.isRecording) return;
       if (!this.isAllowed) {
-        this.isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
+        this.isAllowed = await requestMicrophonePermission('voiceMessage');
       }
       if (signal.aborted || !this.isAllowed) return;
       voicePlaybackChannel.stopAll();
@@ -70,10 +69,10 @@ export class MicrophoneSession {
         await setAudioMode('recording');
         await delay(DELAY_AFTER_AUDIO_MODE_CHANGE_MS);
         if (signal.aborted) return;
-        await this.recorder.prepare();
-        // `prepare` has opened the microphone, so close it if the recording was cancelled.
-        if (signal.aborted) await this.recorder.stop();
-        else this.recorder.start();
+        this.recording = await startRecording(signal);
+        if (!this.recording) return;
+        this.progressTimer = setInterval(this.onChange, PROGRESS_INTERVAL_MS);
+        this.onChange();
       } finally {
         await this.endRecordingModeIfIdle();
       }
@@ -85,8 +84,12 @@ export class MicrophoneSession {
    * cannot be ended.
    */
   async stop(): Promise<Recording | undefined> {
+    const { recording } = this;
+    this.recording = undefined;
+    clearInterval(this.progressTimer);
+    this.onChange();
     try {
-      return await this.recorder.stop();
+      return await recording?.stop();
     } finally {
       void this.enqueue(() => this.endRecordingModeIfIdle());
     }

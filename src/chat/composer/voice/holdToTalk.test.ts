@@ -1,11 +1,9 @@
 import {
-  createAudioRecorder,
   deviceMicrophone,
   setAudioMode,
+  startRecording,
   voicePlaybackChannel,
 } from '@/platform/audio';
-import { createObservableState } from '@/platform/audio/createObservableState';
-import { INITIAL_RECORDER_STATE } from '@/platform/audio/initialStates';
 import { files } from '@/platform/files';
 import { HoldToTalkRecorder, type HoldToTalkState } from './HoldToTalkRecorder';
 
@@ -15,7 +13,7 @@ jest.mock('@/platform/audio', () => ({
   deviceMicrophone: { isAllowed: jest.fn(async () => true), requestPermission: jest.fn() },
   setAudioMode: jest.fn(async () => undefined),
   endAudioMode: async () => jest.requireMock('@/platform/audio').setAudioMode('playback'),
-  createAudioRecorder: jest.fn(),
+  startRecording: jest.fn(),
   voicePlaybackChannel: { stopAll: jest.fn() },
 }));
 jest.mock('@/platform/files', () => ({
@@ -27,17 +25,10 @@ jest.mock('@/platform/files', () => ({
   },
 }));
 
-const { change, ...observable } = createObservableState(INITIAL_RECORDER_STATE);
-const recorder = {
-  ...observable,
-  prepare: jest.fn(async () => change(INITIAL_RECORDER_STATE)),
-  start: jest.fn(() => change({ isRecording: true })),
-  stop: jest.fn(async () => {
-    change({ isRecording: false });
-    return { uri: 'file:///cache/a.aac', duration: observable.getState().duration };
-  }),
-  release: jest.fn(() => change({ isRecording: false })),
-};
+/** The duration of the simulated recording, in milliseconds. */
+let duration: number;
+const stopRecording = jest.fn(async () => ({ uri: 'file:///cache/a.aac', duration }));
+const start = jest.mocked(startRecording);
 
 const listener = {
   onChange: jest.fn<void, [HoldToTalkState]>(),
@@ -50,8 +41,8 @@ let talk: HoldToTalkRecorder;
 beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
-  change(INITIAL_RECORDER_STATE);
-  jest.mocked(createAudioRecorder).mockReturnValue(recorder);
+  duration = 0;
+  start.mockImplementation(async () => ({ getDuration: () => duration, stop: stopRecording }));
   jest.mocked(files.getInfo).mockResolvedValue({ exists: true, size: 20_000 });
   talk = new HoldToTalkRecorder(listener);
 });
@@ -63,7 +54,8 @@ const wait = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 async function talkFor(ms: number) {
   talk.press();
   await wait(500);
-  change({ duration: ms });
+  duration = ms;
+  await wait(100);
 }
 
 it('sends the recording when the button is released', async () => {
@@ -102,17 +94,18 @@ test.each([
   await wait(1000);
   expect(listener.onSend).not.toHaveBeenCalled();
   expect(listener.onTooShort).toHaveBeenCalledTimes(tooShortCount);
-  expect(observable.getState().isRecording).toBe(false);
+  expect(stopRecording).toHaveBeenCalledTimes(start.mock.calls.length);
 });
 
 it('sends the recording after one minute, also if the finger has moved up and down again', async () => {
   await talkFor(5000);
   talk.move(-200);
   talk.move(-80);
-  change({ duration: 59_000 });
+  duration = 59_000;
+  await wait(100);
   expect(listener.onSend).not.toHaveBeenCalled();
-  change({ duration: 59_100 });
-  await wait(0);
+  duration = 59_100;
+  await wait(100);
   talk.release();
   await wait(0);
   expect(listener.onSend.mock.calls).toEqual([[expect.objectContaining({ duration: 60 })]]);
@@ -134,7 +127,7 @@ it('records nothing without permission', async () => {
   jest.mocked(deviceMicrophone.requestPermission).mockResolvedValueOnce(false);
   talk = new HoldToTalkRecorder(listener);
   await talkFor(0);
-  expect(recorder.start).not.toHaveBeenCalled();
+  expect(start).not.toHaveBeenCalled();
 });
 
 it('reports a failed start, unless the button has disappeared meanwhile', async () => {
@@ -142,14 +135,15 @@ it('reports a failed start, unless the button has disappeared meanwhile', async 
     await wait(100);
     throw new Error('The microphone is busy');
   };
-  recorder.prepare.mockImplementationOnce(fail);
+  start.mockImplementationOnce(fail);
   await talkFor(0);
   await wait(100);
   expect(listener.onFailure).toHaveBeenCalledTimes(1);
   talk.release();
 
-  recorder.prepare.mockImplementationOnce(fail);
-  await talkFor(0);
+  start.mockImplementationOnce(fail);
+  talk.press();
+  await wait(450);
   talk.dispose();
   await wait(100);
   expect(listener.onFailure).toHaveBeenCalledTimes(1);
@@ -160,8 +154,7 @@ it('uses the recording mode of the phone only during recordings', async () => {
   await talkFor(4200);
   expect(getMode()).toBe('recording');
   // The recorder is still stopping when the user starts the next recording.
-  recorder.stop.mockImplementationOnce(async () => {
-    change({ isRecording: false });
+  stopRecording.mockImplementationOnce(async () => {
     await new Promise((resolve) => setTimeout(resolve, 1000));
     return { uri: 'file:///cache/a.aac', duration: 4200 };
   });

@@ -7,31 +7,37 @@ import { toast } from '@/platform/toast';
 import { openSettingAlert } from '@/ui/kit';
 
 /**
- * Android's permission request does not say what the microphone is for, so show the reason in a
- * toast first.
+ * Why the app needs the microphone. These translation keys are shown after a refusal. Do not correct
+ * the app's name in the keys: the translated texts contain the right name.
  */
-async function showPermissionReasonOnAndroid(): Promise<void> {
+const REASONS = {
+  voiceMessage: 'tascal 需要访问你的麦克风，以便正常使用麦克风功能',
+  call: 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能',
+};
+
+/** Android's own question does not say what the microphone is for. */
+async function showReasonOnAndroid(): Promise<void> {
   if (!isAndroid || isWeb) return;
   const isAllowed = await deviceMicrophone.isAllowed();
   if (isAllowed) return;
-  const purpose = i18n.t('请授权麦克风权限，以便给 AI 发送语音消息');
-  toast(`${i18n.t('麦克风权限说明')}\n${purpose}`, { duration: 3000 });
+  const reason = i18n.t('请授权麦克风权限，以便给 AI 发送语音消息');
+  toast(`${i18n.t('麦克风权限说明')}\n${reason}`, { duration: 3000 });
 }
 
 /**
- * After a refusal, shows an alert with the reason (`reasonKey`, a translation key) and a button to
- * the settings. Never rejects.
+ * Asks for access to the microphone, and resolves to whether the app may use it. After a refusal,
+ * also shows the reason and a button to the settings. Never rejects.
  */
-export async function requestMicrophonePermission(reasonKey: string): Promise<boolean> {
+export async function requestMicrophonePermission(purpose: keyof typeof REASONS): Promise<boolean> {
   try {
-    await showPermissionReasonOnAndroid();
+    await showReasonOnAndroid();
     const isAllowed = await deviceMicrophone.requestPermission();
     if (isAllowed) return true;
     const advice = isInsecurePage
       ? '麦克风只能在安全连接（https）下使用'
       : '请在设置中开启麦克风权限';
     // eslint-disable-next-line house/no-late-steps -- the user has just answered the permission request
-    openSettingAlert(i18n.t(reasonKey), i18n.t(advice));
+    openSettingAlert(i18n.t(REASONS[purpose]), i18n.t(advice));
     return false;
   } catch (error) {
     logger.error('Failed to ask for the microphone', error);

@@ -6,14 +6,19 @@ import { rgbToHex, useThemeContext, FIGMA_COLOR_TOKENS } from '@/ui/theme';
 import {
   CLOUDS_SVG_PATH,
   CLOUD_PATTERN_SCALE,
+  CLOUDS_VIEW_BOX,
   buildDotsSvgPath,
   buildGridSvgPath,
   STRIPES_SVG_PATH,
+  STRIPES_VIEW_BOX,
 } from './patterns';
 
 /*
- * The patterns on the cards of favourites. In the light theme, each pattern has its own opacity. In
- * the dark theme, all patterns are equally faint, unless `darkPatternOpacity` is set.
+ * The patterns on the cards of favourites. The grid and the dots have a fixed size, so larger cards
+ * show more of them. The stripes and the clouds are scaled to the size of the card.
+ *
+ * In the light theme, each pattern has its own opacity. In the dark theme, all patterns are equally
+ * faint, unless `darkPatternOpacity` is set.
  */
 
 interface PatternProps {
@@ -80,7 +85,7 @@ export function FavoriteImageCardBackground({ darkPatternOpacity }: PatternProps
   const opacity = usePatternOpacity({ light: 0.2, dark: darkPatternOpacity });
   return (
     <View style={StyleSheet.absoluteFill}>
-      <Svg width="100%" height="100%" viewBox="0 0 435 690" preserveAspectRatio="none">
+      <Svg width="100%" height="100%" viewBox={STRIPES_VIEW_BOX} preserveAspectRatio="none">
         <Path d={STRIPES_SVG_PATH} stroke="#E6E1CF" strokeWidth={3} opacity={opacity} />
       </Svg>
     </View>
@@ -92,7 +97,7 @@ export function TransferFavoriteBackground({ darkPatternOpacity }: PatternProps)
   const opacity = usePatternOpacity({ light: 1, dark: darkPatternOpacity });
   return (
     <View style={StyleSheet.absoluteFill}>
-      <Svg width="100%" height="100%" viewBox="0 0 1400 700">
+      <Svg width="100%" height="100%" viewBox={CLOUDS_VIEW_BOX}>
         <Path
           d={CLOUDS_SVG_PATH}
           transform={`scale(${CLOUD_PATTERN_SCALE})`}

@@ -24,10 +24,14 @@ export const SCREEN_BACKGROUND_DOTS_PATH = getDotPositions(SCREEN_BACKGROUND_SIZ
   )
   .join('');
 
+/** The area of `STRIPES_SVG_PATH`. */
+export const STRIPES_VIEW_BOX = '0 0 435 690';
 export const STRIPES_SVG_PATH = createRange(73)
   .map((index) => `M${1.5 + 6 * index} 0V690`)
   .join('');
 
+/** The visible area of `CLOUDS_SVG_PATH`, after it was scaled by `CLOUD_PATTERN_SCALE`. */
+export const CLOUDS_VIEW_BOX = '0 0 1400 700';
 export const CLOUD_PATTERN_SCALE = 1.3;
 const CLOUD_SVG_PATH =
   'c-10 0-16-7-16-15c0-8 6-14 13-15c1-15 12-26 27-26c13 0 23 8 26 20c6 3 10 9 10 17c0 11-8 19-19 19z';
@@ -36,7 +40,6 @@ const CLOUD_PATTERN_ROWS = [
   { x: -230, y: 210, count: 5 },
   { x: -50, y: 570, count: 4 },
 ];
-/** The path of all clouds. Must be drawn at the scale `CLOUD_PATTERN_SCALE`. */
 export const CLOUDS_SVG_PATH = CLOUD_PATTERN_ROWS.flatMap(({ x, y, count }) =>
   createRange(count).map((index) => {
     const left = (x + 360 * index) / CLOUD_PATTERN_SCALE + 17;

@@ -54,7 +54,9 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
   const [menuPosition, setMenuPosition] = useState<PressPoint>();
   const menuGestures = useMenuGestures(setMenuPosition);
 
-  const openingGestures = useOpenUnlessSwiped(() => onOpen(item));
+  const openingHandlers = useOpenUnlessSwiped(() => onOpen(item));
+  /** For the card and for the button on it, whose touches the card does not receive. */
+  const pressHandlers = { ...openingHandlers, onLongPress: menuGestures.onLongPress };
   const remove = () => {
     openRowController.close(id);
     onUnfavorite(item);
@@ -70,15 +72,10 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
           tabIndex={-1}
           className={CARD_CLASSES}
           {...menuGestures}
-          {...openingGestures}
+          {...pressHandlers}
         >
           <FavoriteCardBackground kind={getContentKind(item)} />
-          <FavoriteHeader
-            item={item}
-            openingGestures={openingGestures}
-            onRemove={remove}
-            onLongPress={menuGestures.onLongPress}
-          />
+          <FavoriteHeader item={item} pressHandlers={pressHandlers} onRemove={remove} />
           <View className="mt-2 items-start">
             <FavoriteItemContent item={item} onLongPress={menuGestures.onLongPress} />
           </View>
@@ -96,44 +93,36 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
   );
 });
 
-interface OpeningGestures {
-  onPressIn: (event: GestureResponderEvent) => void;
-  onPress: (event: GestureResponderEvent) => void;
-}
+type PressHandler = (event: GestureResponderEvent) => void;
 
 /**
- * Returns props for the card and for the button on the card, which open the favourite. In browsers, a
- * swipe with the mouse ends with a click, which must not open the favourite.
+ * Returns handlers that open the favourite. In browsers, a swipe with the mouse ends with a click,
+ * which must not open the favourite.
  */
-function useOpenUnlessSwiped(open: () => void): OpeningGestures {
+function useOpenUnlessSwiped(open: () => void) {
   /** Undefined for presses with a keyboard or a screen reader, which have no position. */
   const startX = useRef<number>(undefined);
-  return {
-    onPressIn({ nativeEvent }) {
-      startX.current = nativeEvent.pageX;
-    },
-    onPress({ nativeEvent }) {
-      const movement = Math.abs(nativeEvent.pageX - (startX.current ?? nativeEvent.pageX));
-      startX.current = undefined;
-      const isSwipe = movement > MAX_PRESS_MOVEMENT;
-      if (!isSwipe) open();
-    },
+  const onPressIn: PressHandler = ({ nativeEvent }) => {
+    startX.current = nativeEvent.pageX;
   };
+  const onPress: PressHandler = ({ nativeEvent }) => {
+    const movement = startX.current === undefined ? 0 : nativeEvent.pageX - startX.current;
+    startX.current = undefined;
+    const isSwipe = Math.abs(movement) > MAX_PRESS_MOVEMENT;
+    if (!isSwipe) open();
+  };
+  return { onPressIn, onPress };
 }
 
 interface FavoriteHeaderProps {
   item: FavoriteItem;
-  openingGestures: OpeningGestures;
+  /** For the button, which opens the favourite, or its menu after a long press. */
+  pressHandlers: Record<'onPressIn' | 'onPress' | 'onLongPress', PressHandler>;
   onRemove: () => void;
-  /**
-   * Opens the card's menu after a long press on the arrow button. The card itself does not receive
-   * long presses on this button.
-   */
-  onLongPress: (event: GestureResponderEvent) => void;
 }
 
 /** The sender and the time of a favourite, and the button that opens it. */
-function FavoriteHeader({ item, openingGestures, onRemove, onLongPress }: FavoriteHeaderProps) {
+function FavoriteHeader({ item, pressHandlers, onRemove }: FavoriteHeaderProps) {
   const { t } = useTranslation();
   const startOfToday = useStartOfToday();
   const name = getSenderName(item);
@@ -156,8 +145,7 @@ function FavoriteHeader({ item, openingGestures, onRemove, onLongPress }: Favori
         onAccessibilityAction={onRemove}
         hitSlop={HIT_SLOP}
         className="-mr-3.5 h-11 w-11"
-        {...openingGestures}
-        onLongPress={onLongPress}
+        {...pressHandlers}
       >
         <Arrow size={16} />
       </Button>

@@ -9,19 +9,10 @@ import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import type { SingleOpenRowController } from './createSingleOpenRowController';
 import { HEADER_HEIGHT_ADDED_BY_FILTERS } from './FavoriteFilters';
 import { FavoriteItemRow } from './FavoriteItemRow';
+import type { useFavorites } from './useFavorites';
 
 interface FavoritesListProps {
-  /** The loaded favourites, and the state of the query that loads them page by page. */
-  favorites: {
-    items: FavoriteItem[];
-    isLoading: boolean;
-    isError: boolean;
-    isFetching: boolean;
-    isFetchingNextPage: boolean;
-    hasNextPage: boolean;
-    fetchNextPage: () => Promise<unknown>;
-    refetch: () => Promise<unknown>;
-  };
+  favorites: ReturnType<typeof useFavorites>;
   openRowController: SingleOpenRowController;
   onScrolled: (isScrolled: boolean) => void;
   onOpen: (item: FavoriteItem) => void;
@@ -46,7 +37,7 @@ export function FavoritesList({
   const { bottom } = useSafeAreaInsets();
   const titleBottom = useHeaderPosition().bottom;
   const headerHeight = titleBottom + HEADER_HEIGHT_ADDED_BY_FILTERS;
-  const { items, isLoading, isError, isFetching, isFetchingNextPage, hasNextPage } = favorites;
+  const { items, isLoading, isError, hasMore, isLoadingMore, loadMore, reload } = favorites;
   const renderItem = useCallback(
     ({ item }: ListRenderItemInfo<FavoriteItem>) => (
       <FavoriteItemRow
@@ -65,11 +56,9 @@ export function FavoritesList({
       // first. Otherwise, the indicator would jump.
       <View className="flex-1" style={{ paddingTop: titleBottom }}>
         <ListPlaceholder
-          // If the user has removed all loaded favourites, but the server has more, show the
-          // loading indicator while the list is fetched again, not `EmptyState`.
-          isLoading={isLoading || (isFetching && hasNextPage)}
+          isLoading={isLoading}
           isError={isError}
-          onRetry={() => void favorites.refetch()}
+          onRetry={reload}
           empty={
             <EmptyState
               pic={<NoFavoritesIllustration />}
@@ -82,9 +71,6 @@ export function FavoritesList({
     );
   }
 
-  const loadMore = () => {
-    if (hasNextPage && !isFetching) void favorites.fetchNextPage();
-  };
   return (
     <FlatList
       className="flex-1"
@@ -102,7 +88,7 @@ export function FavoritesList({
       onEndReachedThreshold={0.5}
       onEndReached={loadMore}
       ListFooterComponent={
-        hasNextPage && !isFetchingNextPage ? (
+        hasMore && !isLoadingMore ? (
           // Scrolling to the end loads the next page. If the list is too short to scroll, the user
           // can press this button instead.
           <Button
@@ -112,7 +98,7 @@ export function FavoritesList({
             onPress={loadMore}
           />
         ) : (
-          <ListFooter isLoading={isFetchingNextPage} />
+          <ListFooter isLoading={isLoadingMore} />
         )
       }
     />

@@ -49,16 +49,21 @@ export function useFavorites(type: FavoritesRequest['type']) {
       withSenderInfo(convertServerFavoriteToItem(record), contacts, profile),
     );
   }, [data, contacts, profile]);
-  const { isLoading, isError, isFetching, isFetchingNextPage, hasNextPage, fetchNextPage } = query;
+  const { isFetching, isFetchingNextPage, hasNextPage, fetchNextPage } = query;
   return {
     items,
-    isLoading,
-    isError,
-    isFetching,
-    isFetchingNextPage,
-    hasNextPage,
-    fetchNextPage,
-    refetch,
+    /**
+     * Whether `items` is empty only until the current request ends. Also true if the user has
+     * removed all loaded favourites, but the server has more.
+     */
+    isLoading: query.isLoading || (isFetching && hasNextPage && items.length === 0),
+    isError: query.isError,
+    hasMore: hasNextPage,
+    isLoadingMore: isFetchingNextPage,
+    loadMore() {
+      if (hasNextPage && !isFetching) void fetchNextPage();
+    },
+    reload: () => void refetch(),
   };
 }
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useProfile } from '@/core/profile';
 import type { ChatGroup } from '@/model';
-import { GroupAvatarAuditComponent } from './GroupAvatarAuditComponent';
+import { OffscreenAvatarRenderer } from './OffscreenAvatarRenderer';
 import { redrawGroupAvatar } from './redrawGroupAvatar';
 
 /**
@@ -26,5 +26,5 @@ export function GroupAvatarCreator({ group }: { group: ChatGroup }) {
     const timer = setTimeout(() => createAvatar(), AVATAR_CREATION_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isMissing]);
-  return <GroupAvatarAuditComponent />;
+  return <OffscreenAvatarRenderer />;
 }

@@ -1,4 +1,4 @@
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import type { GroupMember } from '@/model';
 import type { ImageSource } from '@/platform/view-capture';
 import { EMPTY_AVATAR, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
@@ -26,6 +26,6 @@ export const toGroupAvatarItems = (
 
 export function toImageSource({ avatar }: GroupAvatarItem): ImageSource {
   if (avatar === EMPTY_AVATAR) return EMPTY_AVATAR_IMAGE;
-  if (typeof avatar === 'string') return getLocalFilePrefix(avatar) ?? APP_ICON;
+  if (typeof avatar === 'string') return resolveImageUri(avatar) ?? APP_ICON;
   return avatar ?? APP_ICON;
 }

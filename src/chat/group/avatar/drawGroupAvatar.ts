@@ -4,7 +4,7 @@ import { logger } from '@/core/diagnostics';
 import type { MetadataFreeImageUri } from '@/platform/images';
 import { captureViewAsJpeg } from '@/platform/view-capture';
 import { APP_ICON, toImageSource, type GroupAvatarItem } from './avatarItems';
-import { renderOffscreenAvatarGrid } from './GroupAvatarAuditComponent';
+import { renderOffscreenAvatarGrid } from './OffscreenAvatarRenderer';
 import {
   GROUP_AVATAR_SIZE,
   layOutAvatarImages,

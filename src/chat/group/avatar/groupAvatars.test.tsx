@@ -16,6 +16,7 @@ import { GroupAvatar } from './GroupAvatar';
 import { GroupAvatarCreator } from './GroupAvatarCreator';
 import { GroupAvatarGrid } from './GroupAvatarGrid';
 import { redrawGroupAvatar } from './redrawGroupAvatar';
+import { useGroupAvatarAudit } from './useGroupAvatarAudit';
 import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { avatar: 'http://me' } }) }));
@@ -94,7 +95,9 @@ test('an avatar that loads after the icon has replaced it is reported only once'
 
 describe("a role's new avatar", () => {
   let refresh: ReturnType<typeof useGroupAvatarRefresh>;
+  let auditGroupAvatar: ReturnType<typeof useGroupAvatarAudit>['auditGroupAvatar'];
   function Editor() {
+    ({ auditGroupAvatar } = useGroupAvatarAudit());
     refresh = useGroupAvatarRefresh();
     return <refresh.GroupAvatarAuditComponent />;
   }
@@ -228,5 +231,11 @@ describe("a role's new avatar", () => {
     expect(now.members).toEqual([ada]);
     expect([now.avatar, now.avatarAuditRejected]).toEqual([avatar, avatarAuditRejected]);
     expect(updateGroupAvatar).not.toHaveBeenCalled();
+
+    // Other features get the same result for a failure and a refusal.
+    await loadImagesDuring(async () => {
+      const created = await auditGroupAvatar([{ id: 'a', avatar: 'http://a' }]);
+      expect(created).toEqual({ avatarAuditRejected: true });
+    });
   });
 });

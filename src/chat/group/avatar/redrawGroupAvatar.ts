@@ -6,11 +6,12 @@ import { areGroupMembersSame } from '../records/fetchGroupMembers';
 import { updateGroupAvatar } from '../records/groupApi';
 import { findExistingGroup, updateGroup } from '../records/updateGroup';
 import { toGroupAvatarItems, type GroupAvatarItem } from './avatarItems';
-import { auditGroupAvatar, type GroupAvatarCreationResult } from './useGroupAvatarAudit';
+import { createGroupAvatar } from './createGroupAvatar';
 
 /**
- * Creates a new avatar for a group from the avatars of its members and the user. The current screen
- * must contain a `GroupAvatarAuditComponent`, which draws the new avatar. Never rejects.
+ * Replaces a group's avatar with a new one, made of the avatars of its members and the user. Keeps
+ * the old avatar if this fails, for example because the current screen contains no
+ * `OffscreenAvatarRenderer`. Never rejects.
  */
 export async function redrawGroupAvatar(
   groupId: string,
@@ -19,7 +20,7 @@ export async function redrawGroupAvatar(
   const signal = getSessionSignal();
   const group = findExistingGroup(groupId);
   if (!group) return;
-  const result = await auditGroupAvatar(toGroupAvatarItems(group.members, userAvatar));
+  const created = await createGroupAvatar(toGroupAvatarItems(group.members, userAvatar));
   if (signal.aborted) return;
 
   // Discard the new avatar if the user has deleted the group or chosen another avatar meanwhile.
@@ -30,43 +31,27 @@ export async function redrawGroupAvatar(
     await redrawGroupAvatar(groupId, userAvatar);
     return;
   }
-  await storeGroupAvatar(current, result);
+  if (created.avatar) {
+    await storeGroupAvatar(current, created.avatar);
+  } else if (created.avatarAuditRejected) {
+    // The server keeps the old avatar. As long as `avatarAuditRejected` is set, this device shows
+    // the app's icon instead.
+    updateGroup(groupId, { avatar: undefined, avatarAuditRejected: true, updatedAt: Date.now() });
+  }
 }
 
 /**
- * Stores a group's new avatar. If moderation has refused the avatar, this device shows a default
- * image, but the server keeps the old avatar.
+ * Stores the avatar on this device and on the server. If the server cannot be reached, this device
+ * shows the new avatar until the next refresh of the groups. Never rejects.
  */
-async function storeGroupAvatar(
-  { id, cid }: ChatGroup,
-  result: GroupAvatarCreationResult,
-): Promise<void> {
-  switch (result.status) {
-    case 'created': {
-      const { avatar } = result;
-      // The changes of a group are sent one after another, so the server keeps the newest avatar.
-      await changeGroupOptimistically(id, { avatar, avatarAuditRejected: false }, async () => {
-        if (cid) await updateGroupAvatarOnServer(cid, avatar);
-      });
-      break;
+async function storeGroupAvatar({ id, cid }: ChatGroup, avatar: string): Promise<void> {
+  const sendToServer = async () => {
+    try {
+      if (cid) await updateGroupAvatar(cid, avatar);
+    } catch (error) {
+      logger.warning('[group] update group avatar failed', error);
     }
-    case 'refused':
-      updateGroup(id, { avatar: undefined, avatarAuditRejected: true, updatedAt: Date.now() });
-      break;
-    case 'unavailable':
-    case 'noMembers':
-      break;
-  }
-}
-
-/**
- * Never rejects: after a failure, this device shows the new avatar until the next refresh of the
- * groups restores the server's old avatar.
- */
-async function updateGroupAvatarOnServer(cid: string, avatar: string): Promise<void> {
-  try {
-    await updateGroupAvatar(cid, avatar);
-  } catch (error) {
-    logger.warning('[group] update group avatar failed', error);
-  }
+  };
+  // The changes of a group are sent one after another, so the server keeps the newest avatar.
+  await changeGroupOptimistically(id, { avatar, avatarAuditRejected: false }, sendToServer);
 }

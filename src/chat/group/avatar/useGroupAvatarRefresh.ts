@@ -3,7 +3,7 @@ import { useProfile } from '@/core/profile';
 import { getGroups } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { getStorableAvatarUrl, updateGroup } from '../records/updateGroup';
-import { GroupAvatarAuditComponent } from './GroupAvatarAuditComponent';
+import { OffscreenAvatarRenderer } from './OffscreenAvatarRenderer';
 import { redrawGroupAvatar } from './redrawGroupAvatar';
 
 type ChangedRole = Pick<Contact, 'id' | 'name' | 'avatar'>;
@@ -31,7 +31,7 @@ export function useGroupAvatarRefresh() {
   return {
     refreshGroupAvatarsForContact,
     refreshGroupMembersForContact,
-    GroupAvatarAuditComponent,
+    GroupAvatarAuditComponent: OffscreenAvatarRenderer,
   };
 }
 

@@ -8,52 +8,59 @@ import { atomStore, contactsAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type RoleSummary } from '@/model';
 import { goBackOrToTabs, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { useExclusiveTask } from '../../useExclusiveTask';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 import { describeSelectedRoles } from './describeSelectedRoles';
 import { RolePicker } from './RolePicker';
 
 const SECTION_HEADER_HEIGHT = 58;
 
-interface FriendSelectorPageProps {
-  /** Whether the selector is in a bottom sheet, which has its own title, instead of on a page. */
-  embedded?: boolean;
-  title?: string;
-  navbarBackgroundColor?: string;
-  friendItemHeight: number;
-  sectionHeaderHeight?: number;
+/** The selector either fills a page, or is embedded in a bottom sheet, which has its own title. */
+type PageOrSheet =
+  | { embedded?: false; title?: string; navbarBackgroundColor?: string }
+  | { embedded: true; title?: undefined; navbarBackgroundColor?: undefined };
 
-  /** The roles to choose from. By default, all roles of the user that `contactFilter` accepts. */
-  candidateContacts?: readonly RoleSummary[];
-  /**
-   * Must be the same function in each render. By default, accepts all roles except the official
-   * assistant.
-   */
-  contactFilter?: (contact: Contact) => boolean;
-  /** Whether to offer `EVERYONE_OPTION`, which replaces all other selected entries. */
-  showEveryone?: boolean;
-  maxFriends: number;
-  /** The toast that is shown when the user selects more than `maxFriends` roles. */
-  overLimitToast?: string;
+/** The roles to choose from: either the given list, or the user's roles that pass the filter. */
+type OfferedRoles =
+  | { candidateContacts: readonly RoleSummary[]; contactFilter?: undefined }
+  | {
+      candidateContacts?: undefined;
+      /**
+       * Must be the same function in each render. By default, accepts all roles except the official
+       * assistant.
+       */
+      contactFilter?: (contact: Contact) => boolean;
+    };
 
-  /**
-   * Called when the user confirms the selection. While the returned promise is pending, further
-   * presses on the button are ignored. By default, the screen closes.
-   */
-  onConfirm?: (
-    selection: RoleSummary[],
-    from: { currentPageName?: string },
-  ) => Promise<void> | void;
-  /** Contains the confirmed selection until `onConfirm` has handled it. */
-  selectionAtom: PrimitiveAtom<RoleSummary[]>;
-
-  /** The name of the page in analytics. */
-  trackPageName?: string;
-  /** Describes the group in analytics events. */
-  groupInfo?: AnalyticsProperties['content_info'];
-  testIdPrefix?: string;
-  /** Only used for the default of `testIdPrefix`: "SELECT_FRIENDS" becomes "select-friends". */
-  pageName?: string;
-}
+type FriendSelectorPageProps = PageOrSheet &
+  OfferedRoles & {
+    friendItemHeight: number;
+    sectionHeaderHeight?: number;
+    /** Whether to offer `EVERYONE_OPTION`, which replaces all other selected entries. */
+    showEveryone?: boolean;
+    maxFriends: number;
+    /** The toast that is shown when the user selects more than `maxFriends` roles. */
+    overLimitToast?: string;
+    /**
+     * Called when the user confirms the selection. While the returned promise is pending, further
+     * presses on the button are ignored. By default, the screen closes.
+     */
+    onConfirm?: (
+      selection: RoleSummary[],
+      from: { currentPageName?: string },
+    ) => Promise<void> | void;
+    /**
+     * Receives the confirmed selection. Cleared after `onConfirm`. Without `onConfirm`, the previous
+     * screen reads and clears it.
+     */
+    selectionAtom: PrimitiveAtom<RoleSummary[]>;
+    /** The name of the page in analytics. */
+    trackPageName?: string;
+    /** Describes the group in analytics events. */
+    groupInfo?: AnalyticsProperties['content_info'];
+    testIdPrefix?: string;
+    /** Only used for the default of `testIdPrefix`: "SELECT_FRIENDS" becomes "select-friends". */
+    pageName?: string;
+  };
 
 const isSelectable = ({ id, deleted }: Contact): boolean =>
   !deleted && id !== OFFICIAL_ASSISTANT_ID;
@@ -99,8 +106,11 @@ export function FriendSelectorPage({
       goBackOrToTabs();
       return;
     }
-    await onConfirm(selection, { currentPageName: trackPageName });
-    atomStore.set(selectionAtom, []);
+    try {
+      await onConfirm(selection, { currentPageName: trackPageName });
+    } finally {
+      atomStore.set(selectionAtom, []);
+    }
   };
 
   return (

@@ -8,7 +8,7 @@ import { useRouteParams } from '@/core/routes';
 import { getGroupById, groupsAtom, tempGroupMembersAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type GroupMember, type RoleSummary } from '@/model';
 import { isSourceDeleted } from '@/roles/contacts';
-import { GroupAvatarAuditComponent } from '../avatar/GroupAvatarAuditComponent';
+import { OffscreenAvatarRenderer } from '../avatar/OffscreenAvatarRenderer';
 import { BusyOverlay } from './BusyOverlay';
 import { FriendSelectorPage } from './FriendSelectorPage';
 import { countFreePlaces, hasMember } from './inviteMembers';
@@ -51,7 +51,8 @@ function RoleSelectorForNewGroup() {
   return (
     <>
       <NewMemberSelector members={NO_MEMBERS} onConfirm={createGroup} />
-      <GroupAvatarAuditComponent />
+      {/* `createGroup` draws the new group's avatar there. */}
+      <OffscreenAvatarRenderer />
       <BusyOverlay visible={isCreating} text={t('正在创建群聊…')} />
     </>
   );

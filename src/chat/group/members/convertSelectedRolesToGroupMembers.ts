@@ -11,7 +11,7 @@ export interface GroupActionFailure<Reason extends string> {
    * The error of the failed request, if there was one. Pass it to `showErrorToast`, which shows
    * each error only once.
    */
-  failure?: unknown;
+  cause?: unknown;
 }
 
 interface ConvertedGroupMembers {

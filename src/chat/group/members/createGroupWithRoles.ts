@@ -26,10 +26,9 @@ interface NewGroupInput {
  * Why no group was created:
  * - "LIMIT": the user has too many groups.
  * - "NAME_AUDIT": moderation has refused the name, which consists of the members' names.
- * - "ENDED": the user has signed out meanwhile.
  */
 export type GroupCreationFailure = GroupActionFailure<
-  'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'
+  'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'SIGNED_OUT'
 >;
 
 type GroupCreationCheckResult =

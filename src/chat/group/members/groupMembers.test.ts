@@ -28,7 +28,8 @@ const members = [
   { roleId: 'mia', name: 'Mia' },
 ];
 
-const create = () => createGroupWithRoles({ userName: 'Tom', selectedMembers: [leo, mia] });
+const create = (userName = 'Tom') =>
+  createGroupWithRoles({ userName, selectedMembers: [leo, mia] });
 const readHints = async () =>
   (await MessageRepository.getAllMessages('room')).map(
     ({ content }) => (JSON.parse(content) as { params: { names: string[] } }).params.names,
@@ -99,7 +100,8 @@ test('a second attempt finds the group if the connection was lost during the fir
   // The connection returns, and a refresh adds the new group.
   atomStore.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
   const calls = mockApi({ [CHECK]: approved, [LIST]: { body: { conversations } } });
-  await expect(create()).resolves.toMatchObject({ ok: true, group: { cid: 'room', members } });
+  // The user has a new name, which is a part of the group's default name.
+  await expect(create('Tim')).resolves.toMatchObject({ ok: true, group: { cid: 'room', members } });
   expect(calls).not.toContain(CREATE);
 });
 
@@ -124,7 +126,7 @@ test.each<[string, ChatGroup[], Parameters<typeof mockApi>[0], string[], string]
       },
     },
     ['mia'],
-    'ENDED',
+    'SIGNED_OUT',
   ],
 ])('no group is created when %s', async (_, groups, answers, ids, error) => {
   atomStore.set(groupsAtom, groups);

@@ -17,10 +17,9 @@ import { addJoinMessage } from './addJoinMessage';
 /**
  * The result of adding roles to a group:
  * - "LIMIT": the group would have too many members.
- * - "ENDED": the user has signed out during the request.
  * - "API": any other error.
  */
-type InvitationResult = { ok: true } | GroupActionFailure<'LIMIT' | 'API' | 'ENDED'>;
+type InvitationResult = { ok: true } | GroupActionFailure<'LIMIT' | 'API' | 'SIGNED_OUT'>;
 
 export const hasMember = (members: readonly GroupMember[], id: string): boolean =>
   members.some(({ roleId }) => roleId === id);
@@ -75,12 +74,12 @@ export async function inviteMembers({
   }
   try {
     await addMembersOnServer(group, serverMembers, newMembers);
-  } catch (failure) {
-    if (signal.aborted) return { ok: false, error: 'ENDED' };
-    logger.error('[group] addMembers api failed', failure);
-    return { ok: false, error: 'API', failure };
+  } catch (cause) {
+    if (signal.aborted) return { ok: false, error: 'SIGNED_OUT' };
+    logger.error('[group] addMembers api failed', cause);
+    return { ok: false, error: 'API', cause };
   }
-  if (signal.aborted) return { ok: false, error: 'ENDED' };
+  if (signal.aborted) return { ok: false, error: 'SIGNED_OUT' };
 
   const now = getServerTime();
   updateGroup(groupId, (current) => {

@@ -6,9 +6,9 @@ import type { RoleSummary } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles/openChat';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { auditGroupAvatar } from '../avatar/useGroupAvatarAudit';
+import { createGroupAvatar } from '../avatar/createGroupAvatar';
 import { GROUP_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
-import { useExclusiveTask } from '../../useExclusiveTask';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 import {
   canCreateGroup,
   createGroupWithRoles,
@@ -17,7 +17,7 @@ import {
 
 /**
  * Returns a function that creates a group of the selected roles and opens its chat, or shows an
- * error. The screen must contain a `GroupAvatarAuditComponent`, which draws the new group's avatar.
+ * error. If the screen contains an `OffscreenAvatarRenderer`, the group gets an avatar.
  */
 export function useCreateGroup() {
   const { t } = useTranslation();
@@ -28,7 +28,7 @@ export function useCreateGroup() {
   const create = async (selectedMembers: RoleSummary[]): Promise<void> => {
     const signal = getSessionSignal();
     const { isStillCurrent } = startScreenTask();
-    const avatar = await auditGroupAvatar([
+    const createdAvatar = await createGroupAvatar([
       ...selectedMembers.map((role) => ({ id: role.id, avatar: role.avatar })),
       { id: GROUP_SELF_MEMBER_ID, avatar: profile.avatar },
     ]);
@@ -36,21 +36,16 @@ export function useCreateGroup() {
     const result = await createGroupWithRoles({
       userName: profile.name || t('我'),
       selectedMembers,
-      avatar: avatar.status === 'created' ? avatar.avatar : undefined,
-      // After a failure, the app tries to create the avatar again when the group opens, unless
-      // moderation has refused the avatar.
-      avatarAuditRejected: avatar.status === 'refused',
+      ...createdAvatar,
     });
     if (!result.ok) {
       showFailure(result);
       return;
     }
-    if (isStillCurrent()) {
-      await openChat(result.group.id, { isGroup: true, replacesScreen: true });
-    }
+    if (isStillCurrent()) await openChat(result.group.id, { replacesScreen: true });
   };
 
-  const showFailure = ({ error, failure }: GroupCreationFailure): void => {
+  const showFailure = ({ error, cause }: GroupCreationFailure): void => {
     switch (error) {
       case 'LIMIT':
         toast(t('最多拥有{{count}}个群聊，可删除已有群聊后重新创建~', { count: GROUP_LIMIT }), {
@@ -61,12 +56,10 @@ export function useCreateGroup() {
         toast.error(t('群名称需要调整'));
         break;
       case 'API':
-        showErrorToast(failure, t('创建失败，请稍后重试'));
+        showErrorToast(cause, t('创建失败，请稍后重试'));
         break;
-      case 'NO_MEMBERS':
-      case 'ENDED':
-        // Show nothing. `NO_MEMBERS` cannot occur, because the button is disabled without a
-        // selection. `ENDED` means that the user has signed out.
+      case 'NO_MEMBERS': // The button is disabled without a selection.
+      case 'SIGNED_OUT':
         break;
     }
   };
@@ -74,8 +67,8 @@ export function useCreateGroup() {
   return {
     isCreating: isBusy,
     async createGroup(selectedMembers: RoleSummary[]): Promise<void> {
-      // Check first whether a group can be created. Otherwise, the user would wait for the slow
-      // creation of an avatar before an error appears.
+      // Check this before `create`, which first creates an avatar. The user would otherwise wait
+      // for the error.
       const check = canCreateGroup(selectedMembers);
       if (!check.ok) {
         showFailure(check);

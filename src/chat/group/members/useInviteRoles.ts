@@ -4,7 +4,7 @@ import { getGroupById } from '@/core/state';
 import type { RoleSummary } from '@/model';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
-import { useExclusiveTask } from '../../useExclusiveTask';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 import { countFreePlaces, inviteMembers } from './inviteMembers';
 
 /**
@@ -31,10 +31,9 @@ export function useInviteRoles(groupId: string) {
         break;
       }
       case 'API':
-        showErrorToast(result.failure, t('邀请失败，请稍后重试'));
+        showErrorToast(result.cause, t('邀请失败，请稍后重试'));
         break;
-      case 'ENDED':
-        // The user has signed out, so show nothing.
+      case 'SIGNED_OUT':
         break;
     }
   };

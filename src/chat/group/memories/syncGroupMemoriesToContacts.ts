@@ -1,8 +1,7 @@
 import { addRoleMemory } from '@/ai';
-import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
-import { getCachedOrContactMemoryList, getPreferredMemoryList } from '@/roles/memories';
+import { getRoleMemories } from '@/roles/memorySync';
 import type { GroupMemory } from './readMemories';
 
 /** Maps the id of each role to the texts of its memories. */
@@ -19,10 +18,12 @@ function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<strin
 }
 
 /**
- * Copies facts from a group to the memories of its roles, which also use them in their 1:1 chats.
- * Skips roles that are not on the server, because they have no memories there.
+ * Copies new facts from a group to the memories of its roles, which also use them in their 1:1
+ * chats. Skips roles that are not on the server, because they have no memories there.
  */
-export async function syncGroupMemoriesToContacts(memories: readonly GroupMemory[]): Promise<void> {
+export async function syncGroupMemoriesToContacts(
+  newMemories: readonly GroupMemory[],
+): Promise<void> {
   const signal = getSessionSignal();
 
   async function copyToRole(roleId: string, texts: ReadonlySet<string>): Promise<void> {
@@ -31,16 +32,12 @@ export async function syncGroupMemoriesToContacts(memories: readonly GroupMemory
     for (const text of texts) {
       const role = getContacts().find(({ id }) => id === roleId);
       if (signal.aborted || !role?.cid || !role.serverId) return;
-      const known = getCachedOrContactMemoryList(role.cid, getPreferredMemoryList(role));
-      if (known.some(({ content }) => content.trim() === text)) continue;
-      const outcome = await addRoleMemory(text, role);
-      if (outcome.kind === 'failed') {
-        logger.warning('[group] sync contact memory failed', roleId, outcome.error);
-      }
+      if (getRoleMemories(role).some(({ content }) => content.trim() === text)) continue;
+      await addRoleMemory(text, roleId);
     }
   }
 
   await Promise.all(
-    [...groupBySpeaker(memories)].map(([roleId, texts]) => copyToRole(roleId, texts)),
+    [...groupBySpeaker(newMemories)].map(([roleId, texts]) => copyToRole(roleId, texts)),
   );
 }

@@ -1,7 +1,13 @@
-import { updateOptimistically, type OptimisticUpdateResult } from '@/core/events';
+import {
+  updateOptimistically,
+  waitForChangesInFlight,
+  type OptimisticUpdateResult,
+} from '@/core/events';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { updateGroup } from './updateGroup';
+
+const RECORD_PREFIX = 'group ';
 
 /**
  * Changes a group immediately, and reverts the change if the server refuses it. Rejects in that
@@ -12,8 +18,12 @@ export const changeGroupOptimistically = (
   changes: Partial<ChatGroup>,
   send: () => Promise<void>,
 ): Promise<OptimisticUpdateResult> =>
-  updateOptimistically<ChatGroup>(`group ${groupId}`, changes, {
+  updateOptimistically<ChatGroup>(`${RECORD_PREFIX}${groupId}`, changes, {
     read: () => getGroupById(groupId),
     show: (fields) => updateGroup(groupId, { ...fields, updatedAt: Date.now() }),
     send,
   });
+
+/** Waits until the server has received all changes of groups. Rejects if the user signs out. */
+export const waitForGroupChangesInFlight = (): Promise<void> =>
+  waitForChangesInFlight(RECORD_PREFIX);

@@ -14,7 +14,7 @@ const MAX_FETCHED_MEMBERS = 100;
  * device has the role, the next fetch corrects the id.
  */
 function toGroupMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
-  const role = getContacts().find(({ id, serverId }) => [serverId, id].includes(memberId));
+  const role = getContacts().find(({ id, serverId }) => serverId === memberId || id === memberId);
   return {
     roleId: role?.id ?? memberId,
     name: nickname?.trim() || role?.name || i18n.t('角色'),

@@ -38,6 +38,14 @@ function chooseLastMessagePreview(
   };
 }
 
+/** Returns the fields that the user can change, and that `convertConversationToGroup` overwrites. */
+export const getFieldsThatServerOverwrites = ({ id, name, avatar, clearMessagesTs }: ChatGroup) => [
+  id,
+  name,
+  avatar,
+  clearMessagesTs,
+];
+
 /**
  * Converts a group from the server's list, and keeps the fields that are stored only on this
  * device.

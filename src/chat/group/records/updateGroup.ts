@@ -24,7 +24,7 @@ export const removeUndefinedGroupFields = (group: ChatGroup): ChatGroup =>
 
 /**
  * Changes a group's record. Fields that are set to undefined are removed. Writes nothing if the
- * record stays the same.
+ * record stays the same, for example if the update is `{}`.
  */
 export function updateGroup(
   groupId: string,

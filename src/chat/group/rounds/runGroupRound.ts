@@ -14,10 +14,10 @@ import {
   parseGroupChatReply,
   type GroupDirectorOutput,
 } from '../director';
-import type { GroupReplyAiInput } from './types';
+import type { GroupRoundInput } from './types';
 import { waitUnlessAborted } from './abortableWaits';
 
-type CancellableAiInput = GroupReplyAiInput & { signal: AbortSignal };
+type CancellableInput = GroupRoundInput & { signal: AbortSignal };
 
 /**
  * Requests the members' next messages from the AI. Rejects on failure, and as soon as `signal` is
@@ -26,50 +26,31 @@ type CancellableAiInput = GroupReplyAiInput & { signal: AbortSignal };
  * An abort does not stop the AI's job, which the user pays for. `onJob` still reports the job's
  * progress, so that the reply can be fetched later.
  */
-export async function runGroupRound(
-  input: CancellableAiInput,
-): Promise<GroupDirectorOutput & { jobId?: string }> {
+export async function runGroupRound(input: CancellableInput): Promise<GroupDirectorOutput> {
   const { members, context, enableMemories, signal } = input;
   throwIfAborted(signal);
   // If no member is left to speak, do not send the request, which costs money.
   if (members.length === 0) throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR_TEXT);
 
   const extractMemories = enableMemories && (input.extractMemories ?? true);
-  const request = buildGroupDirectorRequestMessages({
+  const messages = buildGroupDirectorRequestMessages({
     members,
     context,
     enableMemories,
     extractMemories,
   });
-  const { reply, jobId } = await requestReply(request, input);
-  return { ...parseGroupChatReply(reply, members, extractMemories), jobId };
+  const reply = await requestReply(messages, input);
+  return parseGroupChatReply(reply, members, extractMemories);
 }
 
-/**
- * Requests the text of the round from the AI. Resolves to the text and the id of the job that has
- * written it.
- */
 async function requestReply(
-  request: AiRequestMessage[],
-  { cid, jobId, idempotencyKey, onJob, signal }: CancellableAiInput,
-): Promise<{ reply: string; jobId?: string }> {
-  // The id of the job that writes the reply: the job of an earlier attempt, or a new job, whose id
-  // is only known from `onJob`.
-  let currentJobId = jobId;
-  // The third argument is the type of the AI job, which is undefined for ordinary replies.
-  const response = getAiJson(request, atomStore.get(configAtom), undefined, {
-    cid,
-    billTitle: BILL_TITLE_GROUP_SEND_MESSAGE,
-    jobId,
-    idempotencyKey,
-    onJob(state, newJobId) {
-      currentJobId = newJobId;
-      onJob?.(state, newJobId);
-    },
-  });
+  messages: AiRequestMessage[],
+  { cid, jobId, idempotencyKey, onJob, signal }: CancellableInput,
+): Promise<string> {
+  const options = { cid, jobId, idempotencyKey, onJob, billTitle: BILL_TITLE_GROUP_SEND_MESSAGE };
   try {
-    const reply = await waitUnlessAborted(signal, response);
-    return { reply, jobId: currentJobId };
+    const reply = getAiJson(messages, atomStore.get(configAtom), undefined, options);
+    return await waitUnlessAborted(signal, reply);
   } catch (error) {
     if (!signal.aborted && !isAuditRejectError(error)) {
       // Log only the name of the error, since its message may quote the user's texts.

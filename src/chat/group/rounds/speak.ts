@@ -1,6 +1,6 @@
 import { throwIfAborted } from '@/core/events';
 import { GROUP_DEFAULT_PAUSE_MS } from '../records/groupConstants';
-import type { GroupReplyRequest, GroupRoundMessage } from './types';
+import type { GroupRoundRequest, GroupRoundMessage } from './types';
 import { pause } from './abortableWaits';
 
 /**
@@ -10,7 +10,7 @@ import { pause } from './abortableWaits';
 export async function speak(
   turns: GroupRoundMessage[][],
   signal: AbortSignal,
-  onSenderMessage: GroupReplyRequest['onSenderMessage'],
+  onSenderMessage: GroupRoundRequest['onSenderMessage'],
 ): Promise<void> {
   const { sentenceMin, sentenceMax, memberMin, memberMax } = GROUP_DEFAULT_PAUSE_MS;
   for (const [turnIndex, turn] of turns.entries()) {
@@ -21,7 +21,6 @@ export async function speak(
       await onSenderMessage?.(message);
     }
   }
-  throwIfAborted(signal);
 }
 
 /** Returns an integer from `min` up to, but not including, `max`. */

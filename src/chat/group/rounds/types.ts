@@ -3,10 +3,9 @@ import type { GroupMember } from '@/model';
 import type { GroupContextMessage, GroupDirectorOutput } from '../director';
 
 /**
- * What the AI needs to write a round. A round is the next few messages in a group, written by
- * several members.
+ * What the AI needs to write a round: the next few messages in a group, from several members.
  */
-export interface GroupReplyAiInput extends Pick<
+export interface GroupRoundInput extends Pick<
   CompletionJobOptions,
   'jobId' | 'idempotencyKey' | 'onJob'
 > {
@@ -36,17 +35,12 @@ export interface GroupRoundMessage {
   sentence: string;
 }
 
-export interface GeneratedGroupReply {
+export interface GroupRound {
   messages: GroupRoundMessage[];
   memories: GroupDirectorOutput['memories'];
-  /**
-   * Id of the AI job that has written the round. The messages' ids are derived from this id, so a
-   * round that is fetched twice is stored only once.
-   */
-  jobId?: string;
 }
 
-export interface GroupReplyRequest extends GroupReplyAiInput {
+export interface GroupRoundRequest extends GroupRoundInput {
   /**
    * The group's id on this device. The round is cancelled when the group's chat is cleared, or when
    * another screen requests a round with the same id.
@@ -56,14 +50,11 @@ export interface GroupReplyRequest extends GroupReplyAiInput {
    * Called once, when the AI has written the round and all earlier rounds have ended. No message is
    * shown before the returned promise resolves.
    */
-  onRoundReady?: (round: GeneratedGroupReply, signal: AbortSignal) => Promise<void> | void;
-  /**
-   * Shows a message of the reply. Called for each message, with pauses as if the members were
-   * typing.
-   */
+  onRoundReady?: (round: GroupRound, signal: AbortSignal) => Promise<void> | void;
+  /** Called for each message of the round, with pauses as if the members were typing. */
   onSenderMessage?: (message: GroupRoundMessage) => Promise<void> | void;
 }
 
-export interface GroupReplyResult {
+export interface GroupRoundResult {
   status: 'completed' | 'aborted';
 }

@@ -3,25 +3,23 @@ import type { GroupMember } from '@/model';
 import { createId } from '@/platform/ids';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { GroupDirectorOutput } from '../director';
-import { GroupReplyQueue } from './GroupReplyQueue';
+import { GroupRoundQueue } from './GroupRoundQueue';
 import { runGroupRound } from './runGroupRound';
 import { speak } from './speak';
-import type { GroupReplyRequest, GroupReplyResult, GroupRoundMessage } from './types';
+import type { GroupRoundMessage, GroupRoundRequest, GroupRoundResult } from './types';
 
 interface GroupAIScheduler {
   /**
-   * Requests a round from the AI, and passes its messages to the callbacks of the request. Resolves
-   * to "aborted" if the round is cancelled, and rejects if it fails.
+   * Lets the AI write a round. When all earlier rounds of this screen have ended, passes the messages
+   * to the callbacks of the request. Resolves to "aborted" if the round is cancelled, and rejects if
+   * it fails.
    */
-  runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
-  /** Cancels all group replies that this screen has requested. */
+  runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
+  /** Cancels all rounds that this screen has requested. */
   cancelCurrent: () => void;
 }
 
-/**
- * Requests and cancels the members' replies in a group. The replies continue when the screen
- * closes.
- */
+/** Requests and cancels rounds in a group. The rounds continue when the screen closes. */
 export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): GroupAIScheduler {
   const { reportBusy } = useStableCallbacks({
     reportBusy: (isBusy: boolean) => onBusyChange?.(isBusy),
@@ -29,48 +27,49 @@ export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): G
   // Use `useState` instead of `useMemo`, because React may discard memoized values. The queue with
   // the running rounds would then be lost.
   const [scheduler] = useState((): GroupAIScheduler => {
-    const queue = new GroupReplyQueue(reportBusy);
+    const queue = new GroupRoundQueue(reportBusy);
     return {
-      runRound: (request) => requestAndDeliverRound(queue, request),
+      runRound: (request) => runRoundInQueue(queue, request),
       cancelCurrent: () => queue.cancel(),
     };
   });
   return scheduler;
 }
 
-/**
- * Lets the AI write the next messages of the group's members (a "round"). When all earlier rounds
- * in the queue have ended, passes the messages to the callbacks of `request`.
- */
-async function requestAndDeliverRound(
-  queue: GroupReplyQueue,
-  request: GroupReplyRequest,
-): Promise<GroupReplyResult> {
-  const { schedulerKey, members, onRoundReady, onSenderMessage } = request;
+async function runRoundInQueue(
+  queue: GroupRoundQueue,
+  request: GroupRoundRequest,
+): Promise<GroupRoundResult> {
   // The queue cancels rounds that other screens have started for the same group. Without a group,
   // use a new id, so that nothing is cancelled.
-  const groupId = schedulerKey ?? createId();
+  const groupId = request.schedulerKey ?? createId();
   const status = await queue.run(groupId, async ({ signal, waitForEarlierRounds }) => {
     const output = await runGroupRound({ ...request, signal });
     await waitForEarlierRounds();
-    const turns = addSenders(output.turns, members);
-    await onRoundReady?.({ ...output, messages: turns.flat() }, signal);
-    await speak(turns, signal, onSenderMessage);
+    const turns = createMessagesOfTurns(output.turns, request.members);
+    await request.onRoundReady?.({ ...output, messages: turns.flat() }, signal);
+    await speak(turns, signal, request.onSenderMessage);
   });
   return { status };
 }
 
-/** Converts the sentences of each turn to messages, and adds the member who says them. */
-function addSenders(
+/** Creates a message for each sentence. Returns a list of messages for each turn. */
+function createMessagesOfTurns(
   turns: GroupDirectorOutput['turns'],
   members: readonly GroupMember[],
 ): GroupRoundMessage[][] {
+  const messagesOfTurns: GroupRoundMessage[][] = [];
   let sequence = 0;
-  return turns.flatMap(({ speakerId, sentences }) => {
-    // All speakers are members, because `runGroupRound` omits the turns of other speakers.
+  for (const { speakerId, sentences } of turns) {
     const member = members.find(({ roleId }) => roleId === speakerId);
-    if (!member) return [];
+    if (!member) continue;
     const sender = { senderId: speakerId, senderName: member.name, senderAvatar: member.avatar };
-    return [sentences.map((sentence) => ({ sequence: sequence++, ...sender, sentence }))];
-  });
+    const messages: GroupRoundMessage[] = [];
+    for (const sentence of sentences) {
+      messages.push({ ...sender, sentence, sequence });
+      sequence += 1;
+    }
+    messagesOfTurns.push(messages);
+  }
+  return messagesOfTurns;
 }

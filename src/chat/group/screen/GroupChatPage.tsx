@@ -11,8 +11,6 @@ import { ErrorModal } from '../../screen/modals/ErrorModal';
 import { AvoidingViewChat } from '../../screen/layout/AvoidingViewChat';
 import { useChatLayout } from '../../screen/layout/useChatLayout';
 import { useQuotedMessage } from '../../screen/layout/useQuotedMessage';
-import { ScreenReaderReplyAnnouncer } from '../../screen/list/ScreenReaderReplyAnnouncer';
-import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
 import { useSyncChatStyle } from '../../style/useChatStyle';
 import { GroupAvatarCreator } from '../avatar/GroupAvatarCreator';
 import { useGroupChat } from '../session/useGroupChat';
@@ -42,7 +40,6 @@ export function GroupChatPage() {
 
 function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string }) {
   const chat = useGroupChat({ groupId: group.id, initialMessageId: messageId });
-  const unreadDividerId = useUnreadDivider(group.id, chat.messages);
   useSyncChatStyle(group.cid);
 
   const layout = useChatLayout();
@@ -70,13 +67,11 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
           group={group}
           chat={chat}
           layout={layout}
-          unreadDividerId={unreadDividerId}
           targetId={messageId}
           onQuote={onQuote}
           openMenu={openMenu}
           closeMenu={closeMenu}
         />
-        <ScreenReaderReplyAnnouncer message={chat.messages.at(-1)} />
         <GroupComposer
           group={group}
           chat={chat}

@@ -12,7 +12,6 @@ interface GroupMessageRowProps extends MessageItemProps {
   /** The id of the group's conversation. */
   cid: string;
   groupInfo: GroupAnalyticsInfo;
-  /** Must be the same function in each render, because a new function re-renders the row. */
   onNudgeMember: (nudge: NudgeMessageContent, member: Contact) => void;
 }
 

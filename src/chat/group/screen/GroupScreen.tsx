@@ -12,39 +12,23 @@ import { useGroupConversations } from '../records/useGroupConversations';
 
 interface GroupScreenProps {
   id: string;
+  /**
+   * Renders the screen. If the user deletes the group here, it is still rendered until the screen
+   * has closed.
+   */
   children: (group: ChatGroup) => ReactNode;
 }
 
-/**
- * Whether this screen can show the group:
- * - "missing": the group was unknown or deleted when the screen opened.
- * - "dismissedHere": the user has later deleted the group on this device.
- * - "dismissedElsewhere": the group's record was later removed from this device, usually because
- *   the user has deleted the group on another device.
- */
-type GroupAvailability = 'open' | 'missing' | 'dismissedHere' | 'dismissedElsewhere';
-
-function useGroupAvailability(group: ChatGroup | undefined): GroupAvailability {
-  const isOpen = group !== undefined && !group.deleted;
-  const [wasOpen, setWasOpen] = useState(isOpen);
-  if (isOpen && !wasOpen) setWasOpen(true);
-
-  if (isOpen) return 'open';
-  if (!wasOpen) return 'missing';
-  return group ? 'dismissedHere' : 'dismissedElsewhere';
-}
-
-/** Closes the screen if the group was deleted on another device, and tells the user why. */
-function useCloseScreenOfDeletedGroup(status: GroupAvailability): void {
+/** Closes the screen if the group was removed from this device, and tells the user why. */
+function useCloseScreenOfRemovedGroup(isRemoved: boolean): void {
   const [session] = useState(getSessionSignal);
   useFocusEffect(
     useCallback(() => {
-      // Ignore groups that a sign-out has removed from this device, because the sign-out opens
-      // another screen.
-      if (status !== 'dismissedElsewhere' || session.aborted) return;
+      // A sign-out also removes the groups, but opens another screen itself.
+      if (!isRemoved || session.aborted) return;
       toast(i18n.t('该群聊已解散'));
       router.dismissTo('/(tabs)');
-    }, [status, session]),
+    }, [isRemoved, session]),
   );
 }
 
@@ -59,12 +43,13 @@ export const GroupScreen = (props: GroupScreenProps) => (
 
 function GroupScreenContent({ id, children }: GroupScreenProps) {
   const group = useAtomValue(groupsAtom).find((known) => known.id === id);
-  const status = useGroupAvailability(group);
-  useCloseScreenOfDeletedGroup(status);
+  const exists = group !== undefined && !group.deleted;
+  const [hasExisted, setHasExisted] = useState(exists);
+  if (exists && !hasExisted) setHasExisted(true);
+  // The record is removed when the user has deleted the group on another device.
+  useCloseScreenOfRemovedGroup(hasExisted && !group);
 
-  if (status === 'missing') return <MissingGroupScreen />;
-  // If the user has just deleted the group on this device, its record still exists. Keep showing
-  // the group until the screen has closed.
+  if (!hasExisted) return <MissingGroupScreen />;
   return group ? children(group) : null;
 }
 

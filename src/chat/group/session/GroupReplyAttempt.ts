@@ -1,31 +1,12 @@
-import { AbortedError, getChatSignal, throwIfAborted } from '@/core/events';
+import type { CompletionJobState } from '@/ai';
+import { AbortedError, getChatSignal } from '@/core/events';
 import { hasChatDatabaseLock } from '@/store';
 import type { ChatController } from '../../session/ChatController';
 import { findExistingGroup } from '../records/updateGroup';
 import type { UserMessageInGroupRequest } from './refusedMessages';
 
-/**
- * Whether an attempt to get a group's reply may continue:
- * - "handedOver": no. Another browser tab or the next session can request the reply instead.
- * - "cancelled": no. The chat was cleared, or the group was deleted.
- */
-type GroupReplyAttemptState = 'active' | 'handedOver' | 'cancelled';
-
-/** How an attempt to get a group's reply has ended. */
-export type GroupReplyOutcome =
-  /** All messages of the members were shown. */
-  | { kind: 'completed' }
-  /**
-   * The attempt was stopped (see `GroupReplyAttemptState`). "cancelled" can also mean that another
-   * screen of the group has requested a new reply.
-   */
-  | { kind: 'handedOver' | 'cancelled' }
-  /** `questions` are the user's messages in the request. */
-  | { kind: 'failed'; error: unknown; questions: UserMessageInGroupRequest[] };
-
-/** One attempt to get a round of replies from a group. */
+/** One attempt to get a reply from the members of a group. */
 export class GroupReplyAttempt {
-  private state: GroupReplyAttemptState = 'active';
   /** Aborted when the chat is cleared, the group is deleted, or the session ends. */
   private readonly chatSignal: AbortSignal;
 
@@ -37,26 +18,36 @@ export class GroupReplyAttempt {
     this.chatSignal = getChatSignal(chat.chatId);
   }
 
-  /** Returns the current state. An attempt that was stopped never becomes active again. */
-  getState(): GroupReplyAttemptState {
-    if (this.state === 'active') this.state = this.determineState();
-    return this.state;
-  }
-
-  private determineState(): GroupReplyAttemptState {
-    // Check this first, because the end of the session also aborts `chatSignal`.
-    const isHandedOver = this.chat.session.aborted || !hasChatDatabaseLock();
-    if (isHandedOver) return 'handedOver';
-    const isCancelled = this.chatSignal.aborted || !findExistingGroup(this.groupId);
-    return isCancelled ? 'cancelled' : 'active';
-  }
-
   /**
-   * Call this after each `await`. Throws if this attempt must stop, or if `roundSignal` is aborted,
-   * for example because another screen of the same group has requested a reply.
+   * Returns why the attempt must stop, or undefined if it may continue:
+   * - "handedOver": another browser tab or the next session can request the reply instead.
+   * - "cancelled": the chat was cleared, or the group was deleted.
    */
-  throwIfStopped(roundSignal?: AbortSignal): void {
-    if (roundSignal) throwIfAborted(roundSignal);
-    if (this.getState() !== 'active') throw new AbortedError('The group chat has ended');
+  getStopReason(): 'handedOver' | 'cancelled' | undefined {
+    // Check this first, because the end of the session also aborts `chatSignal`.
+    if (this.chat.session.aborted || !hasChatDatabaseLock()) return 'handedOver';
+    if (this.chatSignal.aborted || !findExistingGroup(this.groupId)) return 'cancelled';
+    return undefined;
+  }
+
+  /** Call this after each `await`. */
+  throwIfStopped(): void {
+    if (this.getStopReason()) throw new AbortedError('The group chat has ended');
   }
 }
+
+/** How an attempt to get a reply has ended. */
+export type GroupReplyOutcome =
+  /** The user can see all messages of the reply. */
+  | { kind: 'completed' }
+  /** The attempt had to stop. See `getStopReason`. */
+  | { kind: 'handedOver' | 'cancelled' }
+  /** Another screen of the group has requested a newer reply. */
+  | { kind: 'superseded' }
+  | {
+      kind: 'failed';
+      error: unknown;
+      /** The last state of the AI job. Undefined if the reply was not ordered. */
+      jobState: CompletionJobState | undefined;
+      userMessages: UserMessageInGroupRequest[];
+    };

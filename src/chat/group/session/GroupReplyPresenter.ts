@@ -3,9 +3,9 @@ import { addUnreadCount } from '@/roles/unread';
 import { deleteMessagesFromChat } from '../../session/sending/editMessages';
 import { reveal, stage, stopHidingMessages } from '../../session/sending/stagedMessages';
 import { deleteMessagesFromDeviceOnly } from '../../session/sending/storeMessages';
-import { autoTranslate } from '../../translation/useAutoTranslate';
+import { autoTranslate } from '../../translation/autoTranslate';
 import { isGroupScreenActive } from './activeGroupScreens';
-import type { GroupReplyAttempt } from './GroupReplyAttempt';
+import type { GroupReplyAttempt, GroupReplyOutcome } from './GroupReplyAttempt';
 import { showAsLastGroupMessageInChatList } from './groupPreview';
 import { trackReceivedGroupMessage } from './groupTracking';
 
@@ -13,8 +13,7 @@ import { trackReceivedGroupMessage } from './groupTracking';
  * Shows the messages of one reply one after another. All messages are stored before the first of
  * them appears, so that the paid reply survives a crash.
  *
- * Call `store`, then `start`, then `showMessage` for each message. Finally, always call `finish`,
- * even after an error or if nothing was stored.
+ * Call `store`, then `start`, then `showMessage` for each message. Always call `finish` at the end.
  */
 export class GroupReplyPresenter {
   private messages: LocalMessage[] = [];
@@ -51,17 +50,21 @@ export class GroupReplyPresenter {
     if (this.hidden.includes(message)) this.show([message]);
   }
 
-  /** Ensures that no message stays hidden, even if the reply was interrupted. */
-  finish(): void {
+  /** Shows or deletes the messages that are still hidden, depending on how the attempt has ended. */
+  finish(outcome: GroupReplyOutcome['kind']): void {
+    if (this.hidden.length === 0) return;
     const { chat } = this.attempt;
     const hiddenIds = this.hidden.map(({ id }) => id);
     const isPartlyShown = this.hidden.length < this.messages.length;
-    switch (this.attempt.getState()) {
-      case 'active':
-        // Another screen of the group may have interrupted this reply by requesting a new reply. If
-        // the user has already seen a part of this reply, show the rest. Otherwise, delete it.
+    switch (outcome) {
+      case 'completed':
+      case 'failed':
+        this.show(this.hidden);
+        break;
+      case 'superseded':
+        // If the user has already seen a part of this reply, show the rest.
         if (isPartlyShown) this.show(this.hidden);
-        else deleteMessagesFromChat(chat.latest, hiddenIds);
+        else deleteMessagesFromChat(chat, hiddenIds);
         break;
       case 'handedOver':
         // Keep the messages. They appear when the chat is loaded again.
@@ -69,7 +72,7 @@ export class GroupReplyPresenter {
       case 'cancelled':
         // The user has cleared the chat or deleted the group. That request also deletes these
         // messages on the server, so no second request is needed.
-        deleteMessagesFromDeviceOnly(chat.latest, hiddenIds);
+        deleteMessagesFromDeviceOnly(chat, hiddenIds);
         break;
     }
     stopHidingMessages(this.hidden);

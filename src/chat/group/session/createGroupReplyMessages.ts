@@ -4,13 +4,17 @@ import { getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import type { ChatController } from '../../session/ChatController';
 import { getStorableAvatarUrl } from '../records/updateGroup';
-import type { GeneratedGroupReply, GroupRoundMessage } from '../rounds/types';
+import type { GroupRoundMessage } from '../rounds/types';
 
-/** Creates a chat message for each sentence that the members say in a round. */
+/**
+ * Creates a chat message for each sentence of a reply. `jobId` is the id of the AI job that has
+ * written the reply.
+ */
 export function createGroupReplyMessages(
   groupId: string,
   chat: ChatController,
-  { messages, jobId }: GeneratedGroupReply,
+  messages: GroupRoundMessage[],
+  jobId: string | undefined,
 ): LocalMessage[] {
   const startTime = getTimeAfterLastMessage(groupId, chat);
   return messages.map((message) => {
@@ -18,7 +22,7 @@ export function createGroupReplyMessages(
     const created = createMessage('assistant', buildContent(message), { syncStatus: 'pending' });
     return {
       ...created,
-      // If a round is fetched again after a restart, its messages get the same ids, so they are not
+      // If a reply is fetched again after a restart, its messages get the same ids, so they are not
       // stored twice.
       id: jobId ? deriveReplyMessageId(jobId, sequence) : created.id,
       createdAt: startTime + sequence,
@@ -45,7 +49,7 @@ const buildContent = ({
  * ahead. The new messages then still appear at the end of the chat.
  */
 function getTimeAfterLastMessage(groupId: string, chat: ChatController): number {
-  const lastShownTime = chat.latest.getView().messages.at(-1)?.createdAt ?? 0;
+  const lastShownTime = chat.topmost.getView().messages.at(-1)?.createdAt ?? 0;
   const lastListedTime = getGroupById(groupId)?.lastMessageTime ?? 0;
   return Math.max(getServerTime(), lastShownTime + 1, lastListedTime + 1);
 }

@@ -1,5 +1,5 @@
 import { MessageType } from '@/ai';
-import type { ParsedMessageContent } from '@/model';
+import type { LocalMessage, ParsedMessageContent } from '@/model';
 import {
   sendImage,
   sendMediaWithoutModeration,
@@ -8,7 +8,6 @@ import {
 import type { MediaToTextConverter, MediaType } from '../../session/media/types';
 import type { ChatController } from '../../session/ChatController';
 import { getStorableAvatarUrl } from '../records/updateGroup';
-import type { GroupReplyRequester } from './GroupReplyRequester';
 import { refreshLastGroupMessageInChatList } from './groupPreview';
 import { getGroupAnalyticsProperties } from './groupTracking';
 import { sendUserMessageToGroup, type OutgoingGroupMessage } from './sendUserMessageToGroup';
@@ -18,7 +17,7 @@ interface GroupSendActionsInput {
   /** The group's id on this device. The server uses `cid` instead. */
   groupId: string;
   chat: ChatController;
-  replies: GroupReplyRequester;
+  requestReplyTo: (message: LocalMessage) => Promise<void>;
   mediaToTextConverter: MediaToTextConverter;
   /**
    * The user's balance in Pirra (the app's currency). If it is too low for a reply, nothing is
@@ -39,7 +38,7 @@ const MESSAGE_TYPE_BY_MEDIA_TYPE: Record<MediaType, MessageType> = {
 export function createGroupSendActions({
   groupId,
   chat,
-  replies,
+  requestReplyTo,
   mediaToTextConverter,
   balance: currentBalance,
 }: GroupSendActionsInput): GroupSendActions {
@@ -53,14 +52,14 @@ export function createGroupSendActions({
   }: Omit<OutgoingGroupMessage, 'groupId'>): string | undefined => {
     const sent = sendUserMessageToGroup(chat, { ...message, groupId, balance });
     if (!sent) return undefined;
-    void replies.requestReplyTo(sent.message);
+    void requestReplyTo(sent.message);
     return sent.message.id;
   };
 
   const createMediaSender = (): MediaSendingContext => ({
     chat,
     recognition: mediaToTextConverter,
-    requestReplies: (message) => replies.requestReplyTo(message),
+    requestReplies: requestReplyTo,
     addMessage(content, mediaType) {
       const type = MESSAGE_TYPE_BY_MEDIA_TYPE[mediaType];
       return sendUserMessageToGroup(chat, { groupId, content, type, balance: currentBalance });

@@ -1,9 +1,9 @@
+import type { LocalMessage } from '@/model';
 import { createMediaToTextConverter } from '../../session/media/createMediaToTextConverter';
 import type { MediaToTextConverter } from '../../session/media/types';
 import { updateRecognitionMessage } from '../../session/media/updateRecognitionMessage';
 import { recordPendingReply } from '../../session/replies/pendingReplies';
 import type { ChatController } from '../../session/ChatController';
-import type { GroupReplyRequester } from './GroupReplyRequester';
 
 /**
  * Creates the functions that upload a group's images and recordings and convert them to text,
@@ -11,14 +11,14 @@ import type { GroupReplyRequester } from './GroupReplyRequester';
  */
 export const createGroupMediaToTextConverter = (
   chat: ChatController,
-  replies: GroupReplyRequester,
+  requestReplyTo: (message: LocalMessage) => Promise<void>,
   refetchBalance: () => unknown,
 ): MediaToTextConverter =>
   createMediaToTextConverter({
     /** Stores a change to an image or voice message, such as the transcript of a recording. */
     updateRecognitionMessage(messageId, changes) {
       const hasText = Boolean(changes.completion?.trim());
-      const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
+      const message = chat.findShownMessage(messageId);
       // Before storing the text, record that the user is waiting for a reply. Otherwise, the reply
       // would never be requested if the app closed between the two steps.
       if (message && hasText) recordPendingReply(chat.chatId, [message]);
@@ -29,5 +29,5 @@ export const createGroupMediaToTextConverter = (
     refetchAssets: refetchBalance,
     // Called when the user has retried a failed image or recording, and the retry has succeeded. If
     // the first attempt succeeds, `createGroupSendActions` requests the reply.
-    handleGenerateWithReplyMode: (message) => replies.requestReplyTo(message),
+    handleGenerateWithReplyMode: requestReplyTo,
   });

@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 import { getGroupById } from '@/core/state';
 import { parseMessageContent, type ChatGroup, type LocalMessage } from '@/model';
 import type { ChatController } from '../../session/ChatController';
-import { readLocalMessagePage } from '../../session/reading/localPages';
+import { readNewestMessages } from '../../session/reading/localPages';
 import { updateGroup } from '../records/updateGroup';
 import { getGroupMessageText } from './getGroupMessageText';
 
@@ -68,7 +68,7 @@ export async function refreshLastGroupMessageInChatList(
   groupId: string,
   openChat: ChatController,
 ): Promise<void> {
-  const chat = openChat.latest;
+  const chat = openChat.topmost;
   const timeBeforeReading = getGroupById(groupId)?.lastMessageTime ?? 0;
   try {
     const last = await findNewestMessage(chat);
@@ -84,11 +84,16 @@ export async function refreshLastGroupMessageInChatList(
   }
 }
 
+/** Finds the newest message, except notices such as "You invited Mia". */
 async function findNewestMessage(chat: ChatController): Promise<LocalMessage | undefined> {
+  const canBePreview = ({ id, role }: LocalMessage) =>
+    role !== 'system' && !chat.deletedIds.has(id);
   const { messages, hasNewer } = chat.getView();
   // A closed chat does not update its `messages`, and a chat that was opened at an old message does
   // not contain the newest ones.
   const isNewestShown = chat.isOnScreen() && !hasNewer;
-  const newest = isNewestShown ? messages : await readLocalMessagePage(chat.chatId);
-  return newest.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
+  const newest = isNewestShown ? messages.findLast(canBePreview) : undefined;
+  if (newest) return newest;
+  const stored = await readNewestMessages(chat.chatId);
+  return stored.findLast(canBePreview);
 }

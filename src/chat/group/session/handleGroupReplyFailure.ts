@@ -8,56 +8,36 @@ import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/bala
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
-import type { ChatController } from '../../session/ChatController';
 import { deleteMessagesFromChat } from '../../session/sending/editMessages';
 import { GroupReplyError } from '../director';
 import { findExistingGroup } from '../records/updateGroup';
 import { refreshGroups } from '../records/refreshGroups';
+import { EmptyGroupError } from './getOrFetchMembers';
 import { refreshLastGroupMessageInChatList } from './groupPreview';
 import { trackGroupReplyFailure } from './groupTracking';
-import { EmptyGroupError } from './prepareRound';
+import type { GroupReplyContext } from './types';
 
 const SELF_HARM_WARNING_CODE = 'self_harm_or_suicidal_ideation';
 
-interface GroupReplyFailure {
-  /** The group's id on this device. The server uses `cid` instead. */
-  groupId: string;
-  chat: ChatController;
-  error: unknown;
-  /**
-   * Ids of the user's messages in the request that moderation has not approved earlier. If
-   * moderation has caused the failure, these messages are deleted.
-   */
-  possiblyRefusedIds: string[];
-  /** Shows an error with a button to try again. */
-  showError: (message: string) => void;
-  /** Called when a message suggests that the user may harm themselves. */
-  onCrisis: () => void;
-}
-
 /**
  * Never rejects. Shows the error with a button to try again, except in three cases:
- * - If moderation has refused the request, deletes the refused messages of the user instead.
+ * - If moderation has refused the request, deletes `possiblyRefusedIds` instead: the user's messages
+ *   in the request that moderation has not approved earlier.
  * - If the balance is too low or no member is left, shows the reason without this button, because
  *   trying again would not help.
  * - If the group was deleted on another device, the group's screen closes by itself.
  */
-export async function handleGroupReplyFailure({
-  groupId,
-  chat,
-  error,
-  possiblyRefusedIds,
-  showError,
-  onCrisis,
-}: GroupReplyFailure): Promise<void> {
+export async function handleGroupReplyFailure(
+  { groupId, chat, showError, onCrisis }: GroupReplyContext,
+  error: unknown,
+  possiblyRefusedIds: string[],
+): Promise<void> {
   if (isAuditRejectError(error)) {
     if (possiblyRefusedIds.length > 0) {
-      deleteMessagesFromChat(chat.latest, possiblyRefusedIds);
+      deleteMessagesFromChat(chat, possiblyRefusedIds);
       void refreshLastGroupMessageInChatList(groupId, chat);
     }
-    const isCrisis =
-      error instanceof AuditRejectError && error.rejectWarning === SELF_HARM_WARNING_CODE;
-    if (isCrisis) onCrisis();
+    if (isSelfHarmWarning(error)) onCrisis();
     return;
   }
   if (isInsufficientBalanceError(error)) {
@@ -74,6 +54,9 @@ export async function handleGroupReplyFailure({
   logger.warning('[group] A round has failed', error instanceof Error ? error.name : undefined);
   showError(getErrorText(error));
 }
+
+const isSelfHarmWarning = (error: Error): boolean =>
+  error instanceof AuditRejectError && error.rejectWarning === SELF_HARM_WARNING_CODE;
 
 /**
  * Returns whether the group was deleted on the server, for example from another device. If so, also

@@ -1,5 +1,6 @@
 import type { MessageType } from '@/ai';
 import type { NudgeMessageContent, QuotedMessage, RoleSummary } from '@/model';
+import type { ChatController } from '../../session/ChatController';
 import type { MediaMessageContent, StoredMediaFile } from '../../session/media/types';
 import type {
   ChatHistoryActions,
@@ -9,6 +10,7 @@ import type {
   TextMessageOptions,
   UseChatResult,
 } from '../../session/types';
+import type { GroupRoundRequest, GroupRoundResult } from '../rounds/types';
 
 export interface UseGroupChatInput {
   /** The group's id on this device. The server uses `cid` instead. */
@@ -48,6 +50,21 @@ export interface GroupSendActions extends Pick<ChatSendActions, 'handleSendImage
     action: MediaMessageContent,
     uploaded?: StoredMediaFile,
   ) => Promise<boolean>;
+}
+
+/** What the functions that request replies need to know about the group's screen. */
+export interface GroupReplyContext {
+  /** The group's id on this device. The server uses `cid` instead. */
+  readonly groupId: string;
+  readonly chat: ChatController;
+  /** Lets the AI write a reply, and passes the reply to the callbacks of the request. */
+  readonly runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
+  /** Shows why a reply has failed, with a button to try again. Null hides the error. */
+  readonly showError: (message: string | null) => void;
+  /** Called when a message suggests that the user may harm themselves. */
+  readonly onCrisis: () => void;
+  /** Called after each reply that the user may have paid for. */
+  readonly refetchBalance: () => unknown;
 }
 
 /** The state of the members' replies, and actions that request and cancel replies. */

@@ -22,12 +22,9 @@ import { createTestDatabase } from '@/store/db/testing';
 import { deleteAllChatMessages } from '@/store/sync';
 import { createContact } from '@/store/sync/testing';
 import { ChatController } from '../../session/ChatController';
-import { markReplyAsRequested, recordPendingReply } from '../../session/replies/pendingReplies';
+import { recordPendingReply } from '../../session/replies/pendingReplies';
 import { changePendingReplies } from '../../session/replies/pendingReplyStorage';
-import {
-  getNewRepliesAndMarkAsFetching,
-  recordWhetherReplyNeedsRetry,
-} from '../../session/replies/replyAttempts';
+import { attemptReply, getDueReplies } from '../../session/replies/replyAttempts';
 import {
   createUserMessagesWithTimes,
   PagedFakeChatServer,
@@ -61,7 +58,7 @@ jest.mock('expo-router', () => {
     },
   };
 });
-jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundFiles'));
+jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundPaths'));
 /** Whether another browser tab has taken over the chats. */
 let mockIsOtherTabActive = false;
 jest.mock('@/platform/tab-lock', () => {
@@ -83,8 +80,8 @@ jest.mock('@/core/uploads', () => ({
   ...jest.requireActual('@/core/uploads'),
   checkImage: jest.fn(),
 }));
-jest.mock('../../session/media/copyImageWithoutMetadata', () => ({
-  copyImageWithoutMetadata: async (uri: string) => uri,
+jest.mock('../../session/media/prepareImageForUpload', () => ({
+  prepareImageForUpload: async (uri: string) => uri,
 }));
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), warn: jest.fn(), error: jest.fn() },
@@ -423,6 +420,35 @@ it.each([
   await jobs[1]!.reply(turn('r1', 'hi'));
 });
 
+it('orders no second reply if the user tries again while the reply is on its way', async () => {
+  const chat = await open();
+  const first = await send(chat, 'one');
+  const second = await send(chat, 'two');
+  await first.fail(new Error('Network Error'));
+  expect(chat.result.current.errorMsg).toBeTruthy();
+  await act(async () => void chat.result.current.handleGenerate());
+  await settle();
+  expect(jobs).toHaveLength(2);
+  await second.reply(turn('r1', 'hi'));
+  await waitFor(() => expect(shown(chat)).toEqual(['one', 'two', 'hi']));
+});
+
+it('repeats the order of a failed greeting if the user tries again', async () => {
+  updateGroup(GROUP, { kickoffPending: true });
+  const chat = await open();
+  await waitFor(() => expect(jobs).toHaveLength(1));
+  const [request, , , options] = jest.mocked(getAiJson).mock.lastCall!;
+  options!.onJob!('ordered');
+  await jobs[0]!.fail(new Error('Network Error'));
+  await act(async () => void chat.result.current.handleGenerate());
+  await waitFor(() => expect(jobs).toHaveLength(2));
+  const [repeatedRequest, , , repeatedOptions] = jest.mocked(getAiJson).mock.lastCall!;
+  expect(repeatedRequest).toEqual(request);
+  expect(repeatedOptions!.idempotencyKey).toBe(options!.idempotencyKey);
+  await jobs[1]!.reply(turn('r1', 'hi'));
+  await waitFor(() => expect(shown(chat)).toEqual(['hi']));
+});
+
 it('shows that the balance is too low', async () => {
   const tell = jest.spyOn(toast, 'error').mockClear();
   const chat = await open();
@@ -488,6 +514,15 @@ it('removes a refused image from the chat list', async () => {
   expect(chat.result.current.messages.at(-1)?.content).toContain('hello');
 });
 
+it('shows an older message in the chat list after all loaded messages were deleted', async () => {
+  await MessageRepository.insertBatch(ROOM, createUserMessagesWithTimes(range(1, 25)));
+  updateGroup(GROUP, { lastMessageTime: 25 });
+  const chat = await open();
+  const { messages, deleteMessage } = chat.result.current;
+  await act(async () => messages.forEach(({ id }) => deleteMessage(id)));
+  await waitFor(() => expect(getGroupById(GROUP)?.lastMessage).toBe('words of m5'));
+});
+
 it('a deletion in a closed chat keeps the preview of a message that arrives meanwhile', async () => {
   const [older, newer] = createUserMessagesWithTimes([5, 6]);
   const read = jest.spyOn(MessageRepository, 'getMessages').mockImplementationOnce(async () => {
@@ -520,9 +555,11 @@ it.each([
     await MessageRepository.insertBatch(ROOM, [question!]);
     if (isLate) await closeDatabase();
     recordPendingReply(ROOM, [question!]);
-    const [due] = getNewRepliesAndMarkAsFetching(ROOM, [question!]);
-    markReplyAsRequested(ROOM, due!.id, 'paid');
-    recordWhetherReplyNeedsRetry(ROOM, due!.id, 'retryByApp');
+    const [due] = getDueReplies(ROOM, [question!]);
+    await attemptReply(new ChatController(ROOM), due!, async ({ onJob }) => {
+      onJob('submitted', 'paid');
+      return { decision: 'retryByApp' };
+    });
 
     const chat = await open();
     if (isLate) {
@@ -555,7 +592,7 @@ it('leaves the reply to another tab that has taken over the chats', async () => 
   await waitFor(() => expect(chat.result.current.isTyping).toBe(false));
   mockIsOtherTabActive = false;
   expect(shown(chat)).toEqual(['hello']);
-  expect(getNewRepliesAndMarkAsFetching(ROOM, chat.result.current.messages)).toHaveLength(1);
+  expect(getDueReplies(ROOM, chat.result.current.messages)).toHaveLength(1);
 });
 
 it.each([undefined, 'm29'])(

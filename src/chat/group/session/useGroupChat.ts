@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useAssets } from '@/core/balance';
 import { groupsAtom, useAtomValue } from '@/core/state';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { ChatController } from '../../session/ChatController';
 import { loadChat } from '../../session/reading/loadChat';
 import { useChatState } from '../../session/useChatState';
@@ -14,10 +15,10 @@ import type { UseGroupChatInput, UseGroupChatResult } from './types';
 import { useGroupReplies } from './useGroupReplies';
 import { useRefreshGroupOnFocus } from './useRefreshGroupOnFocus';
 
-/**
- * Opens a group's chat, and returns its state and all its actions. The actions are new functions in
- * each render, so components that need stable functions wrap them in `useStableCallbacks`.
- */
+/** Groups show no read receipts, so they do not need the ids of messages that nobody has read. */
+const NO_IDS: string[] = [];
+
+/** Opens a group's chat, and returns its state and all its actions. */
 export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): UseGroupChatResult {
   const group = useAtomValue(groupsAtom).find(({ id }) => id === groupId);
   const chatId = getGroupChatId(groupId, group);
@@ -28,28 +29,34 @@ export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): 
   useRefreshGroupMembers(groupId, group?.cid);
 
   const { assets, refetch: refetchBalance } = useAssets();
-  const { replies, replyState } = useGroupReplies({
+  const { requestReplyTo, replyState } = useGroupReplies({
     groupId,
     chat,
     view,
     isOnline,
     refetchBalance,
   });
-  const mediaToTextConverter = createGroupMediaToTextConverter(chat, replies, refetchBalance);
-
-  return {
-    ...view,
-    ...createGroupMessageActions(groupId, chat),
-    ...createGroupSendActions({
+  const mediaToTextConverter = createGroupMediaToTextConverter(
+    chat,
+    requestReplyTo,
+    refetchBalance,
+  );
+  const messageActions = useStableCallbacks(createGroupMessageActions(groupId, chat));
+  const sendActions = useStableCallbacks(
+    createGroupSendActions({
       groupId,
       chat,
-      replies,
+      requestReplyTo,
       mediaToTextConverter,
       balance: assets?.asset.balance,
     }),
+  );
+
+  return {
+    ...view,
+    ...messageActions,
+    ...sendActions,
     ...replyState,
-    // Groups show no read receipts, so they do not need the ids of the messages that the roles have
-    // not read.
     unreadMessageIds: NO_IDS,
     isOnline,
     chatId,
@@ -59,8 +66,6 @@ export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): 
     groupMsgCost: GROUP_MSG_COST,
   };
 }
-
-const NO_IDS: string[] = [];
 
 /** Loads the chat again after it was cleared, for example on another device. */
 function useReloadChatAfterClear(chat: ChatController, clearTime = 0): void {

@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import type { LocalMessage } from '@/model';
 import { useHasChatDatabaseLock } from '@/store';
 import type { ChatController } from '../../session/ChatController';
 import type { ChatViewState } from '../../session/types';
 import { useGroupAIScheduler } from '../rounds/useGroupAIScheduler';
-import { GroupReplyRequester } from './GroupReplyRequester';
-import type { GroupReplyState } from './types';
+import { requestPendingReplies, requestReplyTo, retryLastReply } from './requestGroupReplies';
+import type { GroupReplyContext, GroupReplyState } from './types';
 
 interface UseGroupRepliesInput {
   /** The group's id on this device. The server uses `cid` instead. */
@@ -16,8 +17,8 @@ interface UseGroupRepliesInput {
 }
 
 /**
- * Requests missing replies when the chat opens, when the device is online again, and after each
- * message of the user.
+ * Requests missing replies when the chat opens and when the device is online again. The caller must
+ * call `requestReplyTo` after each message of the user.
  */
 export function useGroupReplies({
   groupId,
@@ -26,42 +27,44 @@ export function useGroupReplies({
   isOnline,
   refetchBalance,
 }: UseGroupRepliesInput): {
-  replies: GroupReplyRequester;
+  requestReplyTo: (message: LocalMessage) => Promise<void>;
   replyState: GroupReplyState;
 } {
   const [isTyping, setIsTyping] = useState(false);
   const [errorMsg, setErrorMsg] = useState<string | null>(null);
   const [crisisModalVisible, setCrisisModalVisible] = useState(false);
   const { runRound, cancelCurrent } = useGroupAIScheduler(setIsTyping);
-  const replies = new GroupReplyRequester({
+  const context: GroupReplyContext = {
     groupId,
     chat,
     runRound,
     refetchBalance,
     showError: setErrorMsg,
     onCrisis: () => setCrisisModalVisible(true),
-  });
+  };
 
   // Only the browser tab that has the lock requests replies, so that no reply is requested twice.
   // After a reload, getting the lock can take a moment.
   const hasChatsLock = useHasChatDatabaseLock();
   const canRequest = hasChatsLock && isOnline && !view.isInitialLoading;
-  const requestPendingReplies = useEffectEvent(() => replies.requestPendingReplies());
-  // `requestPendingReplies` skips messages that are not loaded yet. So call it again when the
-  // user's last loaded message changes.
+  // Only replies to loaded messages are requested. So check again when the user's last loaded
+  // message changes.
   const lastQuestionId = view.messages.findLast(({ role }) => role === 'user')?.id;
+  const requestMissingReplies = useEffectEvent(() => void requestPendingReplies(context));
   useEffect(() => {
-    if (canRequest) void requestPendingReplies();
+    if (canRequest) requestMissingReplies();
   }, [chat, canRequest, lastQuestionId]);
 
-  const replyState: GroupReplyState = {
-    isTyping,
-    cancelCurrent,
-    handleGenerate: () => replies.requestReplyToLastMessage(),
-    errorMsg,
-    clearErrorMsg: () => setErrorMsg(null),
-    crisisModalVisible,
-    closeCrisisModal: () => setCrisisModalVisible(false),
+  return {
+    requestReplyTo: (message) => requestReplyTo(context, message),
+    replyState: {
+      isTyping,
+      cancelCurrent,
+      handleGenerate: () => retryLastReply(context),
+      errorMsg,
+      clearErrorMsg: () => setErrorMsg(null),
+      crisisModalVisible,
+      closeCrisisModal: () => setCrisisModalVisible(false),
+    },
   };
-  return { replies, replyState };
 }

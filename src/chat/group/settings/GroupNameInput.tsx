@@ -1,7 +1,6 @@
 import { useState } from 'react';
-import { TextInput, View } from 'react-native';
-import { ThemedText, useLengthLimit } from '@/ui/kit';
-import { useRunAfterAutocorrection } from '@/ui/kit/useRunAfterAutocorrection';
+import { View } from 'react-native';
+import { LimitedTextInput, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 
@@ -27,8 +26,6 @@ export function GroupNameInput({
   placeholder,
 }: GroupNameInputProps) {
   const { colors } = useTheme();
-  const field = useLengthLimit({ value, maxLength: GROUP_NAME_LIMIT, onChangeText });
-  const submit = useRunAfterAutocorrection(onSubmitEditing);
   const [placeholderWidth, setPlaceholderWidth] = useState(0);
   return (
     <View className="h-[52px] w-full justify-center rounded-2xl bg-surface-muted">
@@ -48,11 +45,13 @@ export function GroupNameInput({
           </ThemedText>
         </View>
       </View>
-      <TextInput
+      <LimitedTextInput
         autoFocus
         accessibilityLabel={placeholder}
-        {...field}
-        onSubmitEditing={submit}
+        value={value}
+        maxLength={GROUP_NAME_LIMIT}
+        onChangeText={onChangeText}
+        onSubmitEditing={onSubmitEditing}
         returnKeyType="done"
         maxFontSizeMultiplier={MAX_FONT_SCALE}
         selectionColor={rgbToHex(colors.primary)}

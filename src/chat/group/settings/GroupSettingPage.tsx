@@ -15,7 +15,6 @@ import { reportGroup } from '../records/groupApi';
 import { useRefreshGroupMembers } from '../records/useRefreshGroupMembers';
 import { GroupScreen } from '../screen/GroupScreen';
 import { useTrackGroupPageView } from '../screen/useTrackGroupPageView';
-import { DismissGroupConfirmModal, GroupActionConfirmModal } from './DismissGroupConfirmModal';
 import { GroupNameAndAvatarRow } from './GroupNameAndAvatarRow';
 import { GroupAppearanceRows } from './GroupAppearanceRows';
 import { GroupMemberGrid } from './GroupMemberGrid';
@@ -52,7 +51,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
     track('invite_members');
     router.push({ pathname: '/chat/group/select-members', params: { groupId: id } });
   };
-  const { clearing, deletion } = useClearHistoryOrDeleteGroup(id, track);
+  const { clearHistory, deleteGroup, dialogs } = useClearHistoryOrDeleteGroup(id, track);
   const report = async (reason: ReportReasonId) => {
     // The backend cannot receive reports about groups yet, so `reportGroup` sends nothing. For now,
     // this analytics event is the only report.
@@ -85,7 +84,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
             groupInfo={groupInfo}
             icon="clear"
             titleKey="清空聊天记录"
-            onPress={clearing.ask}
+            onPress={clearHistory}
           />
           <GroupSettingRow
             groupInfo={groupInfo}
@@ -98,19 +97,14 @@ function GroupSettings({ group }: { group: ChatGroup }) {
             icon="dismiss-group"
             titleKey="解散群聊"
             isDestructive
-            onPress={deletion.ask}
+            onPress={deleteGroup}
           />
         </SettingsCard>
         <BottomSafeAreaView />
       </ScrollView>
 
       <ReportModal visible={isReporting} onSuccess={report} onClose={() => setIsReporting(false)} />
-      <DismissGroupConfirmModal {...deletion.dialog} />
-      <GroupActionConfirmModal
-        {...clearing.dialog}
-        title={t('确定要清空聊天记录？')}
-        message={t('清空后，群内聊天记录将消失，\n且无法恢复。')}
-      />
+      {dialogs}
     </>
   );
 }

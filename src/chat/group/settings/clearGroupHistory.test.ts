@@ -8,7 +8,7 @@ import { closeDatabase, MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { ChatController } from '../../session/ChatController';
 import { recordPendingReply } from '../../session/replies/pendingReplies';
-import { getNewRepliesAndMarkAsFetching } from '../../session/replies/replyAttempts';
+import { getDueReplies } from '../../session/replies/replyAttempts';
 import { testGroup } from '../records/testing';
 import { GREETING_TRIGGER_MESSAGE } from '../session/greetingPrompt';
 import { clearGroupHistory } from './clearGroupHistory';
@@ -53,7 +53,7 @@ test.each([
   const { chat, chatId, countStored, signal } = await open(changes);
   recordPendingReply(chatId, [GREETING_TRIGGER_MESSAGE]);
   expect(await clearGroupHistory('local')).toBe(true);
-  expect(getNewRepliesAndMarkAsFetching(chatId, [GREETING_TRIGGER_MESSAGE])).toEqual([]);
+  expect(getDueReplies(chatId, [GREETING_TRIGGER_MESSAGE])).toEqual([]);
 
   expect(calls).toHaveLength('cid' in changes ? 0 : 1);
   expect(signal.aborted).toBe(true);

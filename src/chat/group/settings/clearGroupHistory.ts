@@ -17,16 +17,19 @@ const MAX_LATE_REPLIES = 100;
 
 /**
  * Deletes all messages of a group on the server, and then on this device. Shows failures to the
- * user. Resolves to false if the messages were not deleted or the user has signed out meanwhile.
+ * user. Resolves to false if the messages were not deleted or the user has signed out meanwhile. A
+ * dialog must cover the chat until then, or messages that the user writes would be lost.
  */
 export async function clearGroupHistory(groupId: string): Promise<boolean> {
   const group = getGroupById(groupId);
   if (!group) return false;
   const signal = getSessionSignal();
+  const chatId = getGroupChatId(groupId);
   try {
-    const clearTime = await clearHistoryOnServer(group.cid);
+    const clearMessagesTs = await clearHistoryOnServer(group.cid);
     if (signal.aborted) return false;
-    await clearHistoryOnDevice(groupId, clearTime);
+    clearOpenScreens(groupId, chatId, clearMessagesTs);
+    await deleteStoredMessages(chatId, clearMessagesTs);
     return !signal.aborted;
   } catch (error) {
     if (signal.aborted) return false;
@@ -48,13 +51,8 @@ async function clearHistoryOnServer(cid: string): Promise<number> {
   return clearMessagesTs ?? getServerTime();
 }
 
-/**
- * Deletes the group's messages on this device. On the server, only replies from after
- * `clearMessagesTs` are left to delete. The user cannot write meanwhile, because a dialog covers
- * the screen.
- */
-async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): Promise<void> {
-  const chatId = getGroupChatId(groupId);
+/** Clears the chat and its preview in the list of chats. Does not delete the stored messages. */
+function clearOpenScreens(groupId: string, chatId: string, clearMessagesTs: number): void {
   // Cancel replies in progress. Otherwise their messages would be added to the cleared chat.
   cancelGroupRound(groupId);
   cancelAllPendingReplies(chatId);
@@ -68,6 +66,10 @@ async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): P
     lastMessageTime: undefined,
     lastMessageRole: undefined,
   });
+}
+
+/** Deletes the messages on this device, and replies that the server has received since the clear. */
+async function deleteStoredMessages(chatId: string, clearMessagesTs: number): Promise<void> {
   const lateReplies = await MessageRepository.getMessages(chatId, {
     afterTime: clearMessagesTs,
     limit: MAX_LATE_REPLIES,

@@ -4,11 +4,11 @@ import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup } from '@/model';
 
-/** Whether each switch of a group is on. The keys are the names of the switches in analytics. */
-interface GroupSwitchStates {
-  chat_memory_sync: boolean;
-  pinned_chat: boolean;
-}
+/** The names of a group's switches in analytics. */
+const SWITCH_NAMES = ['chat_memory_sync', 'pinned_chat'] as const;
+
+/** Whether each switch of a group is on. */
+type GroupSwitchStates = Record<(typeof SWITCH_NAMES)[number], boolean>;
 
 export const getGroupSwitchStates = ({
   memorySyncEnabled,
@@ -31,7 +31,7 @@ export function useTrackGroupSettingChanges(groupId: string): void {
         const currentGroup = getGroupById(groupId);
         if (!before || !currentGroup) return;
         const now = getGroupSwitchStates(currentGroup);
-        for (const name of ['chat_memory_sync', 'pinned_chat'] as const) {
+        for (const name of SWITCH_NAMES) {
           if (now[name] === before[name]) continue;
           sensorTrack.click(now[name] ? 'turn_on_click' : 'turn_off_click', {
             content_info: { content: name },

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { IMAGE_UPLOAD_TOAST_OPTIONS, pickImageOrShowError } from '@/core/moderation';
+import { pickAndSaveImage } from '@/core/moderation';
 import { atomStore, getGroupById, groupsAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
@@ -8,8 +8,7 @@ import { useChangeGroupAvatar } from './useChangeGroupAvatar';
 
 jest.mock('@/ui/kit', () => ({ useLeaveGuard: jest.fn() }));
 jest.mock('@/core/moderation', () => ({
-  IMAGE_UPLOAD_TOAST_OPTIONS: { id: 'upload' },
-  pickImageOrShowError: jest.fn(),
+  pickAndSaveImage: jest.fn(),
   useAudit: () => ({ isAuditAndroid: false }),
 }));
 
@@ -29,18 +28,20 @@ test.each([
         return { status };
       },
     });
-    jest.mocked(pickImageOrShowError).mockResolvedValueOnce('first.jpg');
+    jest
+      .mocked(pickAndSaveImage)
+      .mockImplementationOnce(async ({ save }) => void save('first.jpg'));
     const { result } = renderHook(() => useChangeGroupAvatar('local'));
     await act(() => result.current());
     expect(getGroupById('local')?.avatar).toBe('first.jpg');
 
-    jest.mocked(pickImageOrShowError).mockReturnValueOnce(new Promise(() => undefined));
+    jest.mocked(pickAndSaveImage).mockReturnValueOnce(new Promise(() => undefined));
     await act(async () => void result.current());
     jest.clearAllMocks();
     await act(async () => respond());
     const results = [toast.success, toast.error].flatMap((show) => jest.mocked(show).mock.calls);
     expect(results).toHaveLength(1);
-    expect(results[0]![1]?.id).not.toBe(IMAGE_UPLOAD_TOAST_OPTIONS.id);
+    expect(results[0]![1]?.id).not.toBe('checkImage');
     expect(toast.dismiss).not.toHaveBeenCalled();
   },
 );

@@ -2,20 +2,13 @@ import { showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import {
-  confirmAvatarUploadForAudit,
-  IMAGE_UPLOAD_TOAST_OPTIONS,
-  pickImageOrShowError,
-  useAudit,
-} from '@/core/moderation';
+import { confirmAvatarUploadForAudit, pickAndSaveImage, useAudit } from '@/core/moderation';
 import { getGroupById } from '@/core/state';
-import { hideToast, toast } from '@/platform/toast';
+import { toast } from '@/platform/toast';
 import { useLeaveGuard } from '@/ui/kit';
 import { changeGroupOptimistically } from '../records/changeGroupOptimistically';
 import { updateGroupAvatar } from '../records/groupApi';
-import { useExclusiveTask } from '../../useExclusiveTask';
-
-const stayOnScreen = () => undefined;
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 
 /**
  * Returns a function that lets the user choose an image as the group's avatar. The user cannot
@@ -25,7 +18,7 @@ const stayOnScreen = () => undefined;
 export function useChangeGroupAvatar(groupId: string): () => Promise<void> {
   const { isAuditAndroid } = useAudit();
   const { isBusy, run } = useExclusiveTask();
-  useLeaveGuard(isBusy, stayOnScreen);
+  useLeaveGuard(isBusy);
 
   const change = async () => {
     const signal = getSessionSignal();
@@ -33,15 +26,12 @@ export function useChangeGroupAvatar(groupId: string): () => Promise<void> {
       const hasConsent = await confirmAvatarUploadForAudit();
       if (!hasConsent || signal.aborted) return;
     }
-    const avatar = await pickImageOrShowError({
+    await pickAndSaveImage({
       aspect: [1, 1],
+      // Do not await this request, so that the user can already leave the screen.
+      save: (avatar) => void saveAvatar(groupId, avatar),
       errorText: '图片处理失败，请重试',
     });
-    if (!avatar) return;
-    // The upload has finished, so hide the loading toast of `pickImageOrShowError`.
-    hideToast(IMAGE_UPLOAD_TOAST_OPTIONS.id);
-    // Do not await this request, so that the user can already leave the screen.
-    void saveAvatar(groupId, avatar);
   };
   return () => run(change);
 }

@@ -1,9 +1,9 @@
 import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
-import { getUserId } from '@/core/profile';
-import { queryClient, queryKeys } from '@/core/query';
+import { getUserId, profileQuery } from '@/core/profile';
+import { queryClient } from '@/core/query';
 import { getCidByChatId } from '@/core/state';
-import type { Contact, FavoriteItem, LocalMessage, UserProfile } from '@/model';
+import type { Contact, FavoriteItem, LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { toggleFavoriteAsync } from '@/store/favorites';
 import { SyncService } from '@/store/sync';
@@ -22,27 +22,24 @@ const MIN_MS_BETWEEN_TOGGLES = 1000;
 const FAVORITE_TOAST = { id: 'favorite' };
 const REFUSAL_TEXTS = { too_long: '消息内容过长，暂不支持收藏' };
 
-function getSender({ role }: LocalMessage, contact?: Contact) {
-  if (role === 'assistant') return { senderId: contact?.id, avatar: contact?.avatar };
-  // Read the profile from the cache, so that message rows do not re-render whenever the profile
-  // changes.
-  const profile = queryClient.getQueryData<UserProfile>([queryKeys.profile]);
-  return { senderId: profile?.id || getUserId(), avatar: profile?.avatar };
-}
-
-function toFavorite(
+function createFavorite(
   message: LocalMessage,
   contact: Contact | undefined,
   favoriteContent: FavoriteContent,
 ): Favorite {
-  const { senderId, avatar } = getSender(message, contact);
+  const isFromUser = message.role === 'user';
+  // Read the profile from the cache, so that message rows do not re-render whenever the profile
+  // changes.
+  const profile = queryClient.getQueryData(profileQuery.queryKey);
+  const senderAvatar = isFromUser ? profile?.avatar : contact?.avatar;
   return {
     messageId: message.id,
     createdAt: message.createdAt,
-    role: message.role === 'user' ? 'user' : 'assistant',
-    senderId,
+    role: isFromUser ? 'user' : 'assistant',
+    senderId: isFromUser ? profile?.id || getUserId() : contact?.id,
+    // The name says in which chat the message is. The avatar belongs to the sender.
     contactName: contact?.name,
-    contactAvatar: typeof avatar === 'string' ? avatar : undefined,
+    contactAvatar: typeof senderAvatar === 'string' ? senderAvatar : undefined,
     cid: contact && getCidByChatId(contact.id),
     ...favoriteContent,
   };
@@ -57,7 +54,7 @@ async function toggleFavorite(
   contact: Contact | undefined,
   favoriteContent: FavoriteContent,
 ): Promise<void> {
-  const favorite = toFavorite(message, contact, favoriteContent);
+  const favorite = createFavorite(message, contact, favoriteContent);
   toast.loading(i18n.t('加载中...'), FAVORITE_TOAST);
   try {
     // Upload the message first, because the server refuses favourites of unknown messages. If the
@@ -79,8 +76,8 @@ async function toggleFavorite(
 
 /**
  * Returns a function that adds the row's message to the favourites, or removes the message from
- * them. If the user presses again during a slow request, `toggleFavoriteAsync` sends both requests
- * in order.
+ * them. A second press within a second takes effect at the end of this second. During a slow
+ * request, `toggleFavoriteAsync` sends both requests in order.
  */
 export function useFavoriteToggle(favoriteContent: FavoriteContent): () => void {
   const { message, contact } = useMessageContext();

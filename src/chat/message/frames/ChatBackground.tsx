@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import { rgbToHex, useThemeContext, type ColorScheme } from '@/ui/theme';
 
 /**
@@ -30,7 +30,7 @@ export function ChatBackground({ background, testID, children }: ChatBackgroundP
       {background ? (
         <View style={StyleSheet.absoluteFill} pointerEvents="none">
           <Image
-            source={getLocalFilePrefix(background)}
+            source={resolveImageUri(background)}
             style={StyleSheet.absoluteFill}
             contentFit="cover"
             cachePolicy="memory-disk"

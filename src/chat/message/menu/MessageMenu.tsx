@@ -46,6 +46,7 @@ interface MenuButtonProps {
 function MenuButton({ entry, focusProps, onPress }: MenuButtonProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
+  // The theme's red is too pale to be read on the light menu.
   const dangerColor = colorScheme === 'light' ? '#C93B3B' : rgbToHex(colors.danger);
   const color = entry.destructive ? dangerColor : rgbToHex(colors.text);
   return (
@@ -171,7 +172,6 @@ const styles = StyleSheet.create({
   panel: {
     position: 'absolute',
     width: MENU_WIDTH,
-    minHeight: 60,
     paddingVertical: MENU_PADDING,
     borderRadius: CORNER_RADIUS,
     boxShadow: '0 18px 48px rgba(0, 0, 0, 0.26), 0 2px 8px rgba(0, 0, 0, 0.1)',

@@ -108,7 +108,8 @@ export function MessageMenuOverlay({
                   key={key}
                   role="menuitem"
                   aria-label={label}
-                  className="h-[52px] w-12 items-center justify-center gap-1 active:opacity-60"
+                  className="h-[52px] items-center justify-center gap-1 active:opacity-60"
+                  style={{ width: ITEM_WIDTH }}
                   onPress={onPress}
                 >
                   <MenuIcon name={icon} color="#ffffff" />

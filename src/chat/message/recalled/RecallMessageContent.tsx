@@ -1,6 +1,6 @@
 import type { MessageRecalledByRole } from '@/model';
-import { QINIU_MEDIA_URLS } from '@/core/uploads';
-import { getTtsPathName } from '@/platform/audio';
+import { getSoundUrl } from '@/core/uploads';
+import { getSpeechPath } from '@/platform/audio';
 import { Sticker } from '../content/Sticker';
 import { VoiceMessagePlayer } from '../voice';
 import { RecalledMessageText } from './RecalledMessageText';
@@ -15,7 +15,7 @@ interface RecallMessageContentProps {
 }
 
 const getAudioUrl = (path?: string): string | undefined =>
-  path && (/^https?:/.test(path) ? path : QINIU_MEDIA_URLS + getTtsPathName(path));
+  path && (/^https?:/.test(path) ? path : getSoundUrl(getSpeechPath(path)));
 
 /** The text, sticker or voice message that a role has recalled. */
 export function RecallMessageContent({ payload, onLineCountChange }: RecallMessageContentProps) {

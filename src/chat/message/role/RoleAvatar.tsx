@@ -10,24 +10,28 @@ import { nudgeRole } from './nudgeRole';
 const DOUBLE_PRESS_MS = 400;
 const LONG_PRESS_MS = 400;
 
-/**
- * Whether a click event in a browser comes from a keyboard or a screen reader. Such events have a
- * `detail` of 0.
- */
-const isKeyboardOrScreenReaderClick = ({ nativeEvent }: GestureResponderEvent): boolean =>
+/** Whether a click event in a browser comes from a screen reader. Its `detail` is then 0. */
+const isScreenReaderClick = ({ nativeEvent }: GestureResponderEvent): boolean =>
   (nativeEvent as { detail?: number }).detail === 0;
 
 /**
- * Returns a press handler that calls `onDoublePress` for the second of two quick presses. In
- * browsers, a single press with a keyboard or a screen reader is enough.
+ * Returns props for a `Pressable` that calls `onDoublePress` after two quick presses. With a screen
+ * reader, a single press is enough.
  */
-function useDoublePress(onDoublePress: () => void) {
+function useDoublePressProps(onDoublePress: () => void, label: string) {
   const lastPressTime = useRef(-Infinity);
-  return (event: GestureResponderEvent) => {
-    const now = performance.now();
-    const isDoublePress = now - lastPressTime.current < DOUBLE_PRESS_MS;
-    lastPressTime.current = isDoublePress ? -Infinity : now;
-    if (isDoublePress || isKeyboardOrScreenReaderClick(event)) onDoublePress();
+  return {
+    onPress(event: GestureResponderEvent) {
+      const now = performance.now();
+      const isDoublePress = now - lastPressTime.current < DOUBLE_PRESS_MS;
+      lastPressTime.current = isDoublePress ? -Infinity : now;
+      if (isDoublePress || isScreenReaderClick(event)) onDoublePress();
+    },
+    // TalkBack (Android) sends the action `activate`, and VoiceOver (iOS) calls
+    // `onAccessibilityTap`.
+    accessibilityActions: [{ name: 'activate', label }],
+    onAccessibilityAction: onDoublePress,
+    onAccessibilityTap: onDoublePress,
   };
 }
 
@@ -54,7 +58,7 @@ export function RoleAvatar() {
   const nudge = () => {
     if (canNudge) nudgeRole(contact, handleSendTap);
   };
-  const handlePress = useDoublePress(nudge);
+  const doublePressProps = useDoublePressProps(nudge, t('拍一拍'));
   // A role that cannot be nudged cannot be mentioned either, so its avatar is not a button.
   if (!canNudge) {
     return (
@@ -69,20 +73,15 @@ export function RoleAvatar() {
   };
   return (
     <Pressable
+      {...doublePressProps}
       accessibilityRole="button"
       accessibilityLabel={`${t('拍一拍')} ${contact.name}`}
-      // With the screen readers of phones, a single press nudges the role. TalkBack (Android) sends
-      // the action `activate`, and VoiceOver (iOS) calls `onAccessibilityTap`.
-      accessibilityActions={[{ name: 'activate', label: t('拍一拍') }]}
-      onAccessibilityAction={nudge}
-      onAccessibilityTap={nudge}
       // Skip the avatars when the user presses the Tab key, so that the next message is reached
       // sooner.
       tabIndex={-1}
       className="select-none self-start web:[-webkit-touch-callout:none]"
       hitSlop={7}
       delayLongPress={LONG_PRESS_MS}
-      onPress={handlePress}
       // Set this handler even if the role cannot be mentioned. Otherwise a long press would count
       // as a press.
       onLongPress={mention}

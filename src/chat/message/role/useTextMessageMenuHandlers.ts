@@ -1,4 +1,4 @@
-import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
+import { hasBalanceOrShowToast } from '@/core/balance';
 import { runInBackground } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
@@ -8,7 +8,7 @@ import { useMessageActions } from '../actions/useMessageActions';
 import { openMessageEditor } from '../edit/editedMessage';
 import type { MessageMenuHandlers } from '../menu/menuEntries';
 import { useMessageContext } from '../MessageContext';
-import { openVoiceChoiceIfNeeded } from '../voice/openVoiceChoiceIfNeeded';
+import { hasVoiceOrOpenVoiceChoice } from '../voice/hasVoiceOrOpenVoiceChoice';
 import { showTranscript } from '../voice/transcriptVisibility';
 
 /**
@@ -19,9 +19,9 @@ function useConvertToVoiceMessage(content: string): (() => Promise<void>) | unde
   const { message, contact, convertToAudio } = useMessageContext();
   if (!convertToAudio) return undefined;
   return async () => {
-    if (openVoiceChoiceIfNeeded(contact)) return;
+    if (!hasVoiceOrOpenVoiceChoice(contact)) return;
     const signal = getSessionSignal();
-    const hasBalance = await ensureMinBalanceOrShowTopUp();
+    const hasBalance = await hasBalanceOrShowToast();
     if (!hasBalance || signal.aborted) return;
     // Store the voice message in the background, because the screen shows the message immediately.
     // If storing fails, the app tries again later.
@@ -40,6 +40,7 @@ export function useTextMessageMenuHandlers(content: string): MessageMenuHandlers
   const onToggleFavorite = useFavoriteToggle({ type: 'text', content });
   const onConvertToAudio = useConvertToVoiceMessage(content);
   const onCopy = () => copyMessage(content);
+  // Users can only copy messages of the official assistant, or request another reply.
   if (contact?.id === OFFICIAL_ASSISTANT_ID) return { onCopy, onRetry };
   return {
     onCopy,

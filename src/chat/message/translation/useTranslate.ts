@@ -1,17 +1,11 @@
 import { atom, type Atom } from 'jotai';
 import { useMemo } from 'react';
-import { getDefaultLanguageCode } from '@/core/i18n';
-import {
-  atomStore,
-  configAtom,
-  messageTranslationsAtom,
-  translationStateAtom,
-  useAtomValue,
-} from '@/core/state';
+import { messageTranslationsAtom, translationStateAtom, useAtomValue } from '@/core/state';
 import { isSameLanguage } from '../../translation';
 import {
   clearTranslation,
   executeTranslate,
+  getTranslationLanguage,
   setDirectTranslation,
 } from '../../translation/messageTranslations';
 
@@ -42,13 +36,9 @@ function useAtomValueByMessageId<Value>(
   return useAtomValue(valueAtom);
 }
 
-/**
- * Translates the text into the language from the translation settings. By default, this is the
- * language of the app.
- */
 function translate(messageId: string, text?: string): void {
   if (!text) return;
-  const targetLanguage = atomStore.get(configAtom).translateLanguage || getDefaultLanguageCode();
+  const targetLanguage = getTranslationLanguage();
   if (isSameLanguage(text, targetLanguage)) setDirectTranslation(messageId, text);
   else void executeTranslate(messageId, text, targetLanguage);
 }

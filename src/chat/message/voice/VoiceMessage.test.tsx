@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { ActivityIndicator } from 'react-native';
 import { atomStore, showVoiceTextAtom } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { deleteLocalFile, downloadFile } from '@/platform/audio';
+import { deleteSoundFile, downloadSound } from '@/platform/audio';
 import { ThemeProvider } from '@/ui/theme';
 import type { MessageContextMenuProps } from '../menu/MessageContextMenu';
 import { MessageContext } from '../MessageContext';
@@ -24,8 +24,8 @@ jest.mock('expo-router', () => ({
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: {} }) }));
 jest.mock('@/platform/audio', () => ({
   checkLocalFileExists: async () => true,
-  deleteLocalFile: jest.fn(async () => undefined),
-  downloadFile: jest.fn(),
+  deleteSoundFile: jest.fn(async () => undefined),
+  downloadSound: jest.fn(),
   // Like the real player after a press, report "loading" while there is no URL.
   useVoiceClipPlayer: (url?: string) => ({
     toggle: () => false,
@@ -116,10 +116,10 @@ test.each([
 test('a recording that could not be downloaded stops loading, and a press tries again', async () => {
   const countSpinners = () => screen.UNSAFE_queryAllByType(ActivityIndicator).length;
   expectLogs('Failed to fetch a sound');
-  jest.mocked(downloadFile).mockRejectedValueOnce(new Error('Offline'));
+  jest.mocked(downloadSound).mockRejectedValueOnce(new Error('Offline'));
   await renderVoiceMessage({ type: 'user_voice', url: '', qiniuUrl: 'a.aac', duration: 4.2 });
   expect(countSpinners()).toBe(0);
-  jest.mocked(downloadFile).mockResolvedValueOnce('file:///a.aac');
+  jest.mocked(downloadSound).mockResolvedValueOnce('file:///a.aac');
   fireEvent.press(screen.getByRole('button', { name: 'Voice 5"' }));
   expect(countSpinners()).toBe(1);
   await act(async () => undefined);
@@ -142,5 +142,5 @@ test.each([
   );
   await act(async () => mockMenus[0]!.onDelete?.());
   expect(onAction).toHaveBeenCalledTimes(1);
-  expect(deleteLocalFile).toHaveBeenCalledWith(recording.url);
+  expect(deleteSoundFile).toHaveBeenCalledWith(recording.url);
 });

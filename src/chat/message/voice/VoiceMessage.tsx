@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { QINIU_MEDIA_URLS } from '@/core/uploads';
+import { getSoundUrl } from '@/core/uploads';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
 import { useMessageActions } from '../actions/useMessageActions';
 import { MessageBubble } from '../bubble/MessageBubble';
@@ -42,7 +42,7 @@ function useVoiceMessageMenus({ action, id }: VoiceMessageProps, voice: Voice, t
     type: action.type,
     content: transcript,
     duration: action.duration,
-    audioUrl: voice.path ? QINIU_MEDIA_URLS + voice.path.replace(/^\/+/, '') : action.url,
+    audioUrl: voice.path ? getSoundUrl(voice.path) : action.url,
     voiceId: contact?.voice?.voiceId,
   });
 

@@ -5,7 +5,7 @@ import { getAssets } from '@/core/balance';
 import { abortAllRunningTasksOfSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import type { RoleVoiceMessageContent } from '@/model';
-import { downloadFile } from '@/platform/audio';
+import { downloadSound } from '@/platform/audio';
 import { settings } from '@/platform/settings';
 import { toast } from '@/platform/toast';
 import { generateMessageSpeech, type SpeechRequest } from './generateMessageSpeech';
@@ -15,12 +15,12 @@ jest.mock('@/core/balance', () => ({ getAssets: jest.fn() }));
 jest.mock('@/core/diagnostics', () => ({ logger: { warning: jest.fn(), error: jest.fn() } }));
 jest.mock('@/ai/jobs/audioJobs', () => ({ getAiAudioAsync: jest.fn() }));
 jest.mock('@/platform/audio', () => ({
-  ...jest.requireActual('@/platform/audio/soundFiles'),
-  downloadFile: jest.fn(),
+  ...jest.requireActual('@/platform/audio/soundPaths'),
+  downloadSound: jest.fn(),
 }));
 
 const generateAudio = jest.mocked(getAiAudioAsync);
-const download = jest.mocked(downloadFile);
+const download = jest.mocked(downloadSound);
 const convertToAudio = jest.fn();
 const setBalance = (balance: number) =>
   queryClient.setQueryData([queryKeys.assets], { asset: { balance } });

@@ -3,10 +3,9 @@ import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import type { Contact, RoleVoiceMessageContent } from '@/model';
-import { downloadFile, getTtsPathName } from '@/platform/audio';
+import { downloadSound, getSpeechPath } from '@/platform/audio';
 import type { MessageContextValue } from '../MessageContext';
-import { ensureBalanceForSpeech } from './ensureBalanceForSpeech';
-import { getSpeechProgress, orderSpeech, type GeneratedSpeech } from './speechOrder';
+import { hasSpeechJobFailed, orderSpeech, type GeneratedSpeech } from './speechOrder';
 
 /** A role's voice message whose audio is missing on this device. */
 export interface SpeechRequest {
@@ -14,7 +13,7 @@ export interface SpeechRequest {
   action: RoleVoiceMessageContent;
   /** The role that has sent the message. */
   contact?: Contact;
-  /** Stores the given fields in the voice message. Does nothing if the user has signed out. */
+  /** Stores the given fields in the voice message. */
   updateVoiceMessage: NonNullable<MessageContextValue['convertToAudio']>;
   /**
    * Whether the user has pressed "retry". Otherwise, a failed job is not repeated until the app
@@ -24,8 +23,8 @@ export interface SpeechRequest {
 }
 
 /**
- * After `failed`, the user can retry without paying twice. `skipped` is no error: for example, the
- * message has no text, or the user cannot pay.
+ * After `failed`, the user can retry, and pays only once for the audio. `skipped` is no error: for
+ * example, the message has no text, or the user cannot pay.
  */
 export type VoiceAudioOutcome = 'stored' | 'failed' | 'skipped';
 
@@ -66,46 +65,41 @@ async function generateAndStoreSpeech(request: SpeechRequest): Promise<VoiceAudi
   if (remoteUrl) return downloadAndStoreSpeech(request, { path: remoteUrl, duration }, signal);
 
   const voiceId = contact?.voice?.voiceId;
+  // The retry button lets the user choose a voice.
   if (!voiceId) return 'failed';
   const order = { messageId, voiceId, text, storedJob };
-  const progress = getSpeechProgress(order);
-  if (progress.kind === 'jobFailed' && !isRetry) return 'failed';
-  // The price of a failed job was refunded, so a retry costs money again.
-  const costsMoney = progress.kind === 'notOrdered' || progress.kind === 'jobFailed';
-  if (costsMoney) {
-    const hasBalance = await ensureBalanceForSpeech();
-    if (!hasBalance) return 'skipped';
-  }
+  if (hasSpeechJobFailed(order) && !isRetry) return 'failed';
   const speech = await orderSpeech(order, (jobToStore) => void storeJob(request, jobToStore));
-  return downloadAndStoreSpeech(request, speech, signal);
+  return speech ? downloadAndStoreSpeech(request, speech, signal) : 'skipped';
 }
+
+const updateMessage = (
+  { messageId, action, updateVoiceMessage }: SpeechRequest,
+  fields: Partial<RoleVoiceMessageContent>,
+): Promise<void> => updateVoiceMessage(messageId, { content: action.content, ...fields });
 
 /**
  * Stores the id of a paid job in the message, so that a restart does not lose the audio. If `jobId`
  * is undefined, removes the id of a failed job. Callers need not wait, because changes to a message
  * are stored in the order of the calls. Never rejects.
  */
-async function storeJob(
-  { messageId, action, updateVoiceMessage }: SpeechRequest,
-  jobId: string | undefined,
-): Promise<void> {
+async function storeJob(request: SpeechRequest, jobId: string | undefined): Promise<void> {
   try {
-    await updateVoiceMessage(messageId, { content: action.content, jobId });
+    await updateMessage(request, { jobId });
   } catch (error) {
     logger.warning('Failed to store the job of a voice message', (error as Error).name);
   }
 }
 
 async function downloadAndStoreSpeech(
-  { messageId, action, updateVoiceMessage }: SpeechRequest,
+  request: SpeechRequest,
   { path, duration }: GeneratedSpeech,
   signal: AbortSignal,
 ): Promise<VoiceAudioOutcome> {
-  const url = await downloadFile(getTtsPathName(path));
+  const url = await downloadSound(getSpeechPath(path));
   if (signal.aborted) return 'skipped';
   if (!url) throw new Error('download file failed');
-  await updateVoiceMessage(messageId, {
-    content: action.content,
+  await updateMessage(request, {
     url,
     remoteUrl: path,
     convertedAt: Date.now(),

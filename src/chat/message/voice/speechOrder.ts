@@ -1,15 +1,17 @@
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
+import { hashTextToUuid } from '@/core/app/hashTextToUuid';
 import { queryClient, queryKeys } from '@/core/query';
-import { getAudioPathname } from '@/platform/audio';
-import { hashTextToUuid } from '@/store/migration/hashTextToUuid';
+import { getSoundPath } from '@/platform/audio';
+import { ensureBalanceForSpeech } from './ensureBalanceForSpeech';
 
 /**
  * An order for the audio of a voice message, which costs money. Repeated orders for the same
  * message, voice and text count as one order, so the user pays only once.
  */
-export interface SpeechOrder {
+interface SpeechOrder {
   messageId: string;
   voiceId: string;
+  /** Cannot change, because users can edit only text messages, not voice messages. */
   text: string;
   /**
    * The `jobId` that is stored in the message. It consists of the ids of the voice and of the job,
@@ -25,7 +27,7 @@ export interface GeneratedSpeech {
   duration?: number;
 }
 
-export type SpeechProgress =
+type SpeechProgress =
   | { kind: 'notOrdered' }
   /** The server is generating the audio, which the user has paid for. */
   | { kind: 'ordered'; jobId: string }
@@ -41,7 +43,7 @@ const progressByOrderId = new Map<string, SpeechProgress>();
 const getOrderId = ({ messageId, voiceId, text }: SpeechOrder): string =>
   hashTextToUuid(`${messageId} ${voiceId} ${text}`);
 
-export function getSpeechProgress(order: SpeechOrder): SpeechProgress {
+function getSpeechProgress(order: SpeechOrder): SpeechProgress {
   const progress = progressByOrderId.get(getOrderId(order));
   if (progress) return progress;
   // After a restart of the app, continue the job whose id is stored in the message. Ignore the job
@@ -52,9 +54,13 @@ export function getSpeechProgress(order: SpeechOrder): SpeechProgress {
     : { kind: 'notOrdered' };
 }
 
+/** Whether the latest job could not generate the audio. */
+export const hasSpeechJobFailed = (order: SpeechOrder): boolean =>
+  getSpeechProgress(order).kind === 'jobFailed';
+
 /**
- * Orders the audio, which costs money, and waits until it is generated. Rejects if a request or the
- * job fails.
+ * Orders the audio, which costs money, unless it is ordered already, and waits until it is
+ * generated. Resolves to undefined if the user cannot pay. Rejects if a request or the job fails.
  *
  * `storeJob` must store its argument in the message, even if the argument is undefined. After a
  * restart, pass the stored value as `order.storedJob`.
@@ -62,9 +68,13 @@ export function getSpeechProgress(order: SpeechOrder): SpeechProgress {
 export async function orderSpeech(
   order: SpeechOrder,
   storeJob: (storedJob: string | undefined) => void,
-): Promise<GeneratedSpeech> {
+): Promise<GeneratedSpeech | undefined> {
   const progress = getSpeechProgress(order);
   if (progress.kind === 'generated') return progress.speech;
+  if (progress.kind !== 'ordered') {
+    const hasBalance = await ensureBalanceForSpeech();
+    if (!hasBalance) return undefined;
+  }
 
   const orderId = getOrderId(order);
   const { data, duration } = await getAiAudioAsync(order.text, order.voiceId, {
@@ -78,7 +88,7 @@ export async function orderSpeech(
     },
   });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-  const speech = { path: getAudioPathname(data), duration };
+  const speech = { path: getSoundPath(data), duration };
   progressByOrderId.set(orderId, { kind: 'generated', speech });
   return speech;
 }

@@ -1,4 +1,4 @@
-import { deleteLocalFile } from '@/platform/audio';
+import { deleteSoundFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
 
 /** Returns a function that deletes the voice message, and its audio file on this device. */
@@ -7,6 +7,6 @@ export function useDeleteVoiceMessage(url: string | undefined): () => void {
   return () => {
     onDelete?.();
     // Ignore errors: a remaining file does no harm, because no message refers to it any more.
-    if (url) deleteLocalFile(url).catch(() => undefined);
+    if (url) deleteSoundFile(url).catch(() => undefined);
   };
 }

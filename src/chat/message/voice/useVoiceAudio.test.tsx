@@ -10,7 +10,7 @@ import { useVoiceAudio } from './useVoiceAudio';
 
 jest.mock('@/core/analytics', () => ({ sensorTrack: { track: jest.fn() } }));
 jest.mock('@/platform/audio', () => ({
-  ...jest.requireActual('@/platform/audio/soundFiles'),
+  ...jest.requireActual('@/platform/audio/soundPaths'),
   voicePlaybackChannel: {},
 }));
 jest.mock('@/ai/jobs/audioJobs', () => ({ getAiAudioAsync: jest.fn() }));

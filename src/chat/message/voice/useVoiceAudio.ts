@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { logger } from '@/core/diagnostics';
 import type { RoleVoiceMessageContent, UserVoiceMessageContent } from '@/model';
-import { checkLocalFileExists, downloadFile } from '@/platform/audio';
+import { checkLocalFileExists, downloadSound } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
 import { generateMessageSpeech, type VoiceAudioOutcome } from './generateMessageSpeech';
 import { getVoiceMessageDetails, type AnyVoiceMessageContent } from './getVoiceMessageDetails';
-import { openVoiceChoiceIfNeeded } from './openVoiceChoiceIfNeeded';
+import { hasVoiceOrOpenVoiceChoice } from './hasVoiceOrOpenVoiceChoice';
 
 /**
  * Paths of files that exist on this device. This cache avoids a disk access each time a row scrolls
@@ -27,13 +27,13 @@ async function isFileOnDevice(url: string | undefined): Promise<boolean> {
  */
 export function useVoiceAudio(action: AnyVoiceMessageContent, messageId: string) {
   const { contact, editMessage, convertToAudio } = useMessageContext();
-  const [hasFailed, setHasFailed] = useState(false);
+  const [failedMessageId, setFailedMessageId] = useState<string>();
 
   async function downloadRecording(recording: UserVoiceMessageContent): Promise<VoiceAudioOutcome> {
     // Screens outside of the chat, such as the search results, provide no `editMessage`. Without
     // it, the app would download the file again each time the row mounts.
     if (!editMessage || !recording.qiniuUrl) return 'skipped';
-    const url = await downloadFile(recording.qiniuUrl);
+    const url = await downloadSound(recording.qiniuUrl);
     if (!url) return 'failed';
     editMessage(messageId, { ...recording, url });
     return 'stored';
@@ -77,7 +77,7 @@ export function useVoiceAudio(action: AnyVoiceMessageContent, messageId: string)
   useEffect(() => {
     let isCurrent = true;
     void fetchOnMount().then((outcome) => {
-      if (isCurrent) setHasFailed(outcome === 'failed');
+      if (isCurrent) setFailedMessageId(outcome === 'failed' ? messageId : undefined);
     });
     return () => {
       isCurrent = false;
@@ -86,11 +86,11 @@ export function useVoiceAudio(action: AnyVoiceMessageContent, messageId: string)
 
   /** Fetches the audio again. If the role has no voice, asks the user to choose one instead. */
   async function retry(): Promise<void> {
-    if (action.type === 'voice_message' && openVoiceChoiceIfNeeded(contact)) return;
-    setHasFailed(false);
+    if (action.type === 'voice_message' && !hasVoiceOrOpenVoiceChoice(contact)) return;
+    setFailedMessageId(undefined);
     const outcome = await fetchIfMissing({ isRetry: true });
-    setHasFailed(outcome === 'failed');
+    if (outcome === 'failed') setFailedMessageId(messageId);
   }
 
-  return { hasFailed, retry: () => void retry() };
+  return { hasFailed: failedMessageId === messageId, retry: () => void retry() };
 }

@@ -13,6 +13,12 @@ test.each([
     'Edited',
     0,
   ],
+  [
+    'restores the link to the server if it was lost during the request',
+    { serverId: '' },
+    'Server',
+    1,
+  ],
 ])('opening a chat %s', async (_, editDuringRequest, name, toastCount) => {
   jest.clearAllMocks();
   setContacts(() => [
@@ -32,6 +38,6 @@ test.each([
     },
   });
   await refreshBotRuntime('role', new AbortController().signal);
-  expect(getContacts()[0]?.name).toBe(name);
+  expect(getContacts()[0]).toMatchObject({ name, serverId: 'bot' });
   expect(toast.success).toHaveBeenCalledTimes(toastCount);
 });

@@ -25,5 +25,8 @@ function showNoticeOnce(contactId: string): void {
   const notifiedContactIds = readStoredJson<string[]>(STORAGE_KEYS.ON_OPEN_TOAST, []);
   if (notifiedContactIds.includes(contactId)) return;
   toast(i18n.t('内容由AI生成'), { duration: 3000 });
-  SyncStorage.note(STORAGE_KEYS.ON_OPEN_TOAST, JSON.stringify([...notifiedContactIds, contactId]));
+  SyncStorage.trySetItem(
+    STORAGE_KEYS.ON_OPEN_TOAST,
+    JSON.stringify([...notifiedContactIds, contactId]),
+  );
 }

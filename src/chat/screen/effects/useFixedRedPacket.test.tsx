@@ -77,6 +77,17 @@ it('sends at most one request for each opened chat, even if another campaign beg
   expect(requestRedPacket.mock.calls).toEqual([['spring']]);
 });
 
+it('also requests a red packet for a campaign that begins while the chat is open', async () => {
+  startApp(randomActivity);
+  const requestRedPacket = jest.fn();
+  const contact = { id: 'noa', name: 'Noa' };
+  renderHook(() => useFixedRedPacket(requestRedPacket, contact), { wrapper });
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  jest.mocked(apiClient.get).mockResolvedValue({ items: [spring] });
+  await act(() => queryClient.invalidateQueries());
+  await waitFor(() => expect(requestRedPacket.mock.calls).toEqual([['spring']]));
+});
+
 it('fetches the campaigns again after a failure, and does not send a red packet twice', async () => {
   startApp(spring);
   expect(await openChat()).toEqual(['spring']);

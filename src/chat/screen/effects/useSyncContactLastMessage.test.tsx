@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { i18n, loadLanguage } from '@/core/i18n';
 import { getContacts, setContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { useSyncContactLastMessage } from './useSyncContactLastMessage';
@@ -28,4 +29,19 @@ test.each([
   chat.unmount();
   await act(() => new Promise((resolve) => setTimeout(resolve, 60)));
   expect(getContacts()[0]?.lastMessage).toBe(preview);
+});
+
+test('the preview of the open chat is translated again when the app language changes', async () => {
+  const image = { ...hello, content: JSON.stringify({ type: 'user_image', url: 'a.png' }) };
+  const chat = { ...loaded, messages: [image] };
+  const waitForPreview = async () => {
+    await act(() => new Promise((resolve) => setTimeout(resolve, 60)));
+    return getContacts()[0]?.lastMessage;
+  };
+  setContacts(() => [noa]);
+  renderHook(() => useSyncContactLastMessage(chat, 'user', noa));
+  const preview = await waitForPreview();
+  await loadLanguage('ja');
+  await act(() => i18n.changeLanguage('ja'));
+  expect(await waitForPreview()).not.toBe(preview);
 });

@@ -21,9 +21,9 @@ const SPIN_ANIMATION: CSSAnimationKeyframes = {
   to: { transform: [{ rotate: '360deg' }] },
 };
 
-/** The size of the ring around the avatar, in points. */
+/** In points. The drawing of the ring uses the same size as its `viewBox`. */
 const RING_SIZE = 84;
-const AVATAR_SIZE = RING_SIZE - 16;
+const AVATAR_SIZE = 68;
 
 /** The role's avatar in a spinning ring, shown while the chat loads. */
 export function ChatLoadingIndicator({ contact }: { contact: Contact }) {
@@ -43,7 +43,7 @@ export function ChatLoadingIndicator({ contact }: { contact: Contact }) {
       accessible
       role="progressbar"
       aria-label={t('加载中...')}
-      style={styles.place}
+      style={styles.ring}
     >
       <Animated.View
         style={[
@@ -72,5 +72,5 @@ export function ChatLoadingIndicator({ contact }: { contact: Contact }) {
 }
 
 const styles = StyleSheet.create({
-  place: { width: RING_SIZE, height: RING_SIZE, alignItems: 'center', justifyContent: 'center' },
+  ring: { width: RING_SIZE, height: RING_SIZE, alignItems: 'center', justifyContent: 'center' },
 });

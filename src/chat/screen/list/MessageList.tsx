@@ -1,7 +1,6 @@
 import { FlashList } from '@shopify/flash-list';
 import { useMemo } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
-import type { LocalMessage } from '@/model';
 import { useIsFirstFramePainted } from '@/ui/kit/useIsFirstFramePainted';
 import { RESERVED_SCROLL_BAR_SPACE } from '@/ui/kit/reservedScrollBarSpace';
 import {
@@ -10,11 +9,15 @@ import {
 } from '../../message/frames/messageArrival';
 import { MESSAGE_PAGE_SIZE } from '../../session/reading/localPages';
 import { EmptyMessageList } from './EmptyMessageList';
-import { FAKE_MESSAGE_FOR_BOTTOM_SPACER } from './endSpacerRow';
 import { PanelClosingTouchArea } from './PanelClosingTouchArea';
 import type { MessageListProps } from './messageListTypes';
 import { OlderMessagesRow } from './OlderMessagesRow';
-import { getRowType, getVisibleMessages } from './messageRows';
+import {
+  BOTTOM_SPACER_ROW,
+  getRowType,
+  getVisibleMessages,
+  type MessageListRow,
+} from './messageRows';
 import { useInitialRowCountAndSize } from './useInitialRowCountAndSize';
 import { useListPadding } from './useListPadding';
 import { useKeepEndVisible } from './useKeepEndVisible';
@@ -42,7 +45,7 @@ const LOAD_MORE_THRESHOLD = 0.2;
  */
 const AUTO_SCROLL_THRESHOLD = 0.2;
 
-const getMessageId = ({ id }: LocalMessage) => id;
+const getRowId = ({ id }: MessageListRow) => id;
 
 /**
  * The list of messages in a chat or group, oldest first. Loads more messages when the user scrolls
@@ -70,7 +73,7 @@ function LoadedMessageList(props: MessageListProps) {
     () => getVisibleMessages({ messages, hasMore, loadMoreFailed, targetId }),
     [messages, hasMore, loadMoreFailed, targetId],
   );
-  const data = useMemo(() => [...rows, FAKE_MESSAGE_FOR_BOTTOM_SPACER], [rows]);
+  const data = useMemo<MessageListRow[]>(() => [...rows, BOTTOM_SPACER_ROW], [rows]);
   const isPainted = useIsFirstFramePainted();
   const arrivals = useMessageArrivalTracker(isPainted);
 
@@ -117,7 +120,7 @@ function LoadedMessageList(props: MessageListProps) {
           }
           overrideProps={{ ...firstRows, style: RESERVED_SCROLL_BAR_SPACE }}
           renderItem={renderItem}
-          keyExtractor={getMessageId}
+          keyExtractor={getRowId}
           getItemType={getRowType}
           onStartReached={loadOlder}
           onStartReachedThreshold={LOAD_MORE_THRESHOLD}

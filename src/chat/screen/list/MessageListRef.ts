@@ -1,4 +1,4 @@
 import type { FlashListRef } from '@shopify/flash-list';
-import type { LocalMessage } from '@/model';
+import type { MessageListRow } from './messageRows';
 
-export type MessageListRef = FlashListRef<LocalMessage>;
+export type MessageListRef = FlashListRef<MessageListRow>;

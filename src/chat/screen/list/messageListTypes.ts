@@ -1,5 +1,6 @@
 import type { ReactElement } from 'react';
 import type { Contact, LocalMessage } from '@/model';
+import type { RoleChatHandlers } from '../../message/MessageContext';
 import type { MessageItemHandlers, MessageItemProps } from '../../message/MessageItem';
 import type { UseChatResult } from '../../session/types';
 import type { ChatSendPermission } from '../chatAvailability';
@@ -28,15 +29,11 @@ export interface MessageListProps {
     Partial<
       Pick<UseChatResult, 'retryMessage' | 'handleSendTap' | 'convertToAudio' | 'retryRecognition'>
     >;
-  /** Called when the user presses a part of a message that opens a modal or starts a call. */
-  messageHandlers?: Pick<
-    MessageItemHandlers,
-    | 'onCallAgain'
-    | 'onRecallMessage'
-    | 'onOpenRoleRecalledMessage'
-    | 'onOpenRedPacketModal'
-    | 'handleOpenGift'
-  >;
+  /**
+   * Called when the user presses a part of a message that opens a modal or starts a call. Only set
+   * in chats with one role.
+   */
+  messageHandlers?: RoleChatHandlers & Pick<MessageItemHandlers, 'onRecallMessage'>;
   /** The role. Groups pass their own id, name and avatar instead, for the loading indicator. */
   contact?: Contact;
   /**

@@ -1,10 +1,22 @@
 import { isSameDay } from 'date-fns/isSameDay';
+import { isAwaitingModeration } from '@/ai';
 import { parseMessageContent, type LocalMessage } from '@/model';
 import type { UndeliveredReason } from '../../message/MessageContext';
+import type { MessageItemProps } from '../../message/MessageItem';
 import { MESSAGE_PAGE_SIZE } from '../../session/reading/localPages';
 import type { ChatViewState } from '../../session/types';
 
-interface MessageListState {
+/**
+ * The row below the last message. When a chat opens, the list shows the top of its last row, so
+ * without this row, the end of a long message would be out of view.
+ */
+export const BOTTOM_SPACER_ROW = { id: 'end' } as const;
+
+export type MessageListRow = LocalMessage | typeof BOTTOM_SPACER_ROW;
+
+export const isMessageRow = (row: MessageListRow): row is LocalMessage => row !== BOTTOM_SPACER_ROW;
+
+interface LoadedMessages {
   /** Sorted from old to new. */
   messages: LocalMessage[];
   /** Whether older messages can be loaded. */
@@ -23,7 +35,7 @@ export function getVisibleMessages({
   hasMore,
   loadMoreFailed,
   targetId,
-}: MessageListState): LocalMessage[] {
+}: LoadedMessages): LocalMessage[] {
   const canHideOldest = hasMore && !loadMoreFailed && messages.length >= MESSAGE_PAGE_SIZE;
   return canHideOldest && messages[0]?.id !== targetId ? messages.slice(1) : messages;
 }
@@ -60,12 +72,9 @@ export function canFavoriteMessage({ content, syncStatus }: LocalMessage): boole
  * Returns the reason why a message of the user has not reached the server. Undefined if there is no
  * problem.
  */
-export function getUndeliveredReason(
+function getUndeliveredReason(
   { id, role, syncStatus }: LocalMessage,
-  {
-    isOnline,
-    messageIdsWaitingForUpload,
-  }: Pick<ChatViewState, 'messageIdsWaitingForUpload'> & { isOnline: boolean },
+  { isOnline, messageIdsWaitingForUpload }: MessageRowsState,
 ): UndeliveredReason | undefined {
   if (role !== 'user') return undefined;
   if (syncStatus === 'failed') return 'failed';
@@ -73,13 +82,42 @@ export function getUndeliveredReason(
   return syncStatus !== 'synced' && isStalled ? 'waiting' : undefined;
 }
 
+/** The state of a chat that its message rows show. */
+export interface MessageRowsState extends Pick<
+  ChatViewState,
+  'messages' | 'unreadMessageIds' | 'messageIdsWaitingForUpload'
+> {
+  isOnline: boolean;
+  /**
+   * Whether the oldest loaded message is hidden until older messages are loaded. Only then is it
+   * known whether the message needs a date above it.
+   */
+  isOldestMessageHidden: boolean;
+  unreadDividerId?: string;
+}
+
+export function getMessageRowProps(message: LocalMessage, state: MessageRowsState) {
+  const { messages, unreadMessageIds, unreadDividerId, isOldestMessageHidden } = state;
+  const index = messages.indexOf(message);
+  const lastUserIndex = messages.findLastIndex(({ role }) => role === 'user');
+  return {
+    // The role cannot read a message before it has passed moderation.
+    unread: isAwaitingModeration(message) || unreadMessageIds.includes(message.id),
+    showTimeMsg: shouldShowDate(messages, index, !isOldestMessageHidden),
+    showUnreadDivider: message.id === unreadDividerId,
+    delivery: getUndeliveredReason(message, state),
+    retryEnabled: lastUserIndex >= 0 && index >= lastUserIndex,
+  } satisfies Partial<MessageItemProps>;
+}
+
 const rowTypes = new WeakMap<LocalMessage, string>();
 
 /**
- * Returns the type of a message's row. When a row scrolls out of view, the list reuses it for a
- * message of the same type. The list calls this very often, so the results are cached.
+ * Returns the type of a row. When a row scrolls out of view, the list reuses it for a row of the
+ * same type. The list calls this very often, so the results are cached.
  */
-export function getRowType(message: LocalMessage): string {
+export function getRowType(message: MessageListRow): string {
+  if (!isMessageRow(message)) return message.id;
   const known = rowTypes.get(message);
   if (known) return known;
   const type = message.role + (/"type":"(\w+)"/.exec(message.content)?.[1] ?? 'text');

@@ -19,10 +19,9 @@ it('loads older messages while the reader is at the top, but not below another s
   const list = { current: { getScrollableNode: () => node } as never };
   const loadOlder = jest.fn();
   const { rerender } = renderHook(
-    ({ id }: { id: string }) => useLoadOlderMessagesWhenAtTop(list, id, loadOlder),
-    {
-      initialProps: { id: 'm20' },
-    },
+    ({ id, canLoad = true }: { id: string; canLoad?: boolean }) =>
+      useLoadOlderMessagesWhenAtTop(list, id, canLoad ? loadOlder : undefined),
+    { initialProps: { id: 'm20' } },
   );
   await waitForTimer();
   expect(loadOlder).toHaveBeenCalledTimes(0);
@@ -33,8 +32,14 @@ it('loads older messages while the reader is at the top, but not below another s
   rerender({ id: 'm1' });
   await waitForTimer();
   expect(loadOlder).toHaveBeenCalledTimes(2);
+  // While the chat opens at an old message, the list loads nothing.
+  rerender({ id: 'm0', canLoad: false });
+  await waitForTimer();
+  rerender({ id: 'm0' });
+  await waitForTimer();
+  expect(loadOlder).toHaveBeenCalledTimes(3);
   node.scrollTop = 1000;
   resize();
   await waitForTimer();
-  expect(loadOlder).toHaveBeenCalledTimes(2);
+  expect(loadOlder).toHaveBeenCalledTimes(3);
 });

@@ -9,7 +9,8 @@ const CHECK_DELAY_MS = 150;
 
 /**
  * Loads more messages if the user is still at the top of the list after older messages were added.
- * The list itself does not notice this, because it ignores scroll events for a moment.
+ * The list itself does not notice this, because it ignores scroll events for a moment. While
+ * `loadOlder` is undefined, nothing is loaded.
  */
 export function useLoadOlderMessagesWhenAtTop(
   list: RefObject<MessageListRef | null>,
@@ -21,9 +22,10 @@ export function useLoadOlderMessagesWhenAtTop(
     // so ignore it.
     if (node.scrollTop === 0 && node.clientHeight > 0) loadOlder?.();
   });
+  const canLoad = loadOlder !== undefined;
   useEffect(() => {
     const node = list.current?.getScrollableNode() as Element | undefined;
-    if (!node) return undefined;
+    if (!node || !canLoad) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
     const checkAfterDelay = () => {
       clearTimeout(timer);
@@ -39,5 +41,5 @@ export function useLoadOlderMessagesWhenAtTop(
       clearTimeout(timer);
       observer.disconnect();
     };
-  }, [list, firstId]);
+  }, [list, firstId, canLoad]);
 }

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { LocalMessage } from '@/model';
-import { FAKE_MESSAGE_FOR_BOTTOM_SPACER } from './endSpacerRow';
 import type { MessageListRef } from './MessageListRef';
+import { BOTTOM_SPACER_ROW } from './messageRows';
 import { useOpenChatAtMessage } from './useOpenChatAtMessage';
 
 const createMessage = (id: string): LocalMessage => ({
@@ -19,7 +19,7 @@ test.each([
 ])('the list %s before it is shown', async (_, targetId, isGlass, indexes, scrollsToEnd) => {
   const scrollToIndex = jest.fn<Promise<void>, [{ index: number }]>().mockResolvedValue();
   const scrollToEnd = jest.fn<Promise<void>, []>().mockRejectedValueOnce(new Error('Not measured'));
-  const data = [...rows, FAKE_MESSAGE_FOR_BOTTOM_SPACER];
+  const data = [...rows, BOTTOM_SPACER_ROW];
   const list = { current: { scrollToIndex, scrollToEnd, props: { data } } as never };
   const { result } = renderHook(() => useOpenChatAtMessage({ list, rows, targetId, isGlass }));
   expect(result.current).toMatchObject({ isJumping: true, highlightedId: undefined });

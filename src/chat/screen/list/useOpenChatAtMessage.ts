@@ -1,8 +1,12 @@
 import { useState, type RefObject } from 'react';
+import { waitWithTimeout } from '@/core/api/waitWithTimeout';
 import type { LocalMessage } from '@/model';
-import { FAKE_MESSAGE_FOR_BOTTOM_SPACER } from './endSpacerRow';
 import { HIGHLIGHT_MS } from './HighlightedRow';
 import type { MessageListRef } from './MessageListRef';
+import { BOTTOM_SPACER_ROW } from './messageRows';
+
+/** The list is shown after this time, even if it is still scrolling. In milliseconds. */
+const MAX_HIDDEN_MS = 5000;
 
 /**
  * While "jumping", the hidden list scrolls to a message. While "highlighted", the message flashes.
@@ -10,28 +14,11 @@ import type { MessageListRef } from './MessageListRef';
  */
 type OpeningStage = 'jumping' | 'highlighted' | 'done';
 
-const waitForNextFrame = () => new Promise(requestAnimationFrame);
-
-const findRowIndex = (list: MessageListRef | null, messageId: string): number =>
-  list?.props.data?.findIndex(({ id }) => id === messageId) ?? -1;
-
-/** Rejects if the list has not measured its rows yet. */
-async function scrollToRow(list: MessageListRef, index: number, isGlass: boolean): Promise<void> {
-  const isLastMessage = list.props.data?.[index + 1] === FAKE_MESSAGE_FOR_BOTTOM_SPACER;
-  if (isGlass && isLastMessage) {
-    // A composer with a glass effect overlaps the list. Scroll to the end, so that the composer
-    // does not cover the last message.
-    await list.scrollToEnd({ animated: false });
-  } else {
-    await list.scrollToIndex({ index, viewPosition: 0.5, animated: false });
-  }
-}
-
 interface OpenChatAtMessageInput {
   list: RefObject<MessageListRef | null>;
   /** The messages that are loaded when the list is mounted. */
   rows: LocalMessage[];
-  /** Id of the message to scroll to. */
+  /** Id of the message to scroll to. Must not change while the list is mounted. */
   targetId?: string;
   /** Whether the composer has a glass effect and overlaps the bottom of the list. */
   isGlass: boolean;
@@ -49,23 +36,7 @@ export function useOpenChatAtMessage({ list, rows, targetId, isGlass }: OpenChat
   /** Scrolls to the message. Call this when the list has measured its first rows. Never rejects. */
   const jumpToTarget = async (): Promise<void> => {
     if (stage !== 'jumping' || targetId === undefined) return;
-    /** Resolves to the index of the row to which the list has scrolled. Never rejects. */
-    const scrollToTarget = async (): Promise<number> => {
-      await waitForNextFrame();
-      const index = findRowIndex(list.current, targetId);
-      try {
-        if (list.current) await scrollToRow(list.current, index, isGlass);
-      } catch {
-        // Ignore the error, because the list must be shown even if scrolling fails.
-      }
-      return index;
-    };
-    // Scroll twice, because at first, the heights of the rows are only estimated.
-    await scrollToTarget();
-    let index = await scrollToTarget();
-    // Scroll again if messages from the server have moved the target in the meantime.
-    while (findRowIndex(list.current, targetId) !== index) index = await scrollToTarget();
-
+    await waitWithTimeout(scrollToMessage(list, targetId, isGlass), MAX_HIDDEN_MS);
     await waitForNextFrame();
     setStage('highlighted');
     // End the highlight when its animation has ended. Otherwise, the message would flash again each
@@ -79,4 +50,37 @@ export function useOpenChatAtMessage({ list, rows, targetId, isGlass }: OpenChat
     highlightedId: stage === 'highlighted' ? targetId : undefined,
     jumpToTarget,
   };
+}
+
+const waitForNextFrame = () => new Promise(requestAnimationFrame);
+
+/** Never rejects. */
+async function scrollToMessage(
+  list: RefObject<MessageListRef | null>,
+  messageId: string,
+  isGlass: boolean,
+): Promise<void> {
+  const findIndex = () => list.current?.props.data?.findIndex(({ id }) => id === messageId) ?? -1;
+  let index: number;
+  let scrollCount = 0;
+  do {
+    await waitForNextFrame();
+    index = findIndex();
+    // If the list has not measured its rows yet, scrolling fails. Show the list anyway.
+    if (list.current) await scrollToRow(list.current, index, isGlass).catch(() => undefined);
+    scrollCount += 1;
+    // Scroll twice, because at first, the heights of the rows are only estimated. Scroll again if
+    // messages from the server have moved the message in the meantime.
+  } while (scrollCount < 2 || findIndex() !== index);
+}
+
+async function scrollToRow(list: MessageListRef, index: number, isGlass: boolean): Promise<void> {
+  const isLastMessage = list.props.data?.[index + 1] === BOTTOM_SPACER_ROW;
+  if (isGlass && isLastMessage) {
+    // A composer with a glass effect overlaps the list. Scroll to the end, so that the composer
+    // does not cover the last message.
+    await list.scrollToEnd({ animated: false });
+  } else {
+    await list.scrollToIndex({ index, viewPosition: 0.5, animated: false });
+  }
 }

@@ -1,22 +1,21 @@
 import type { ListRenderItemInfo } from '@shopify/flash-list';
 import { useCallback, useMemo } from 'react';
-import { isAwaitingModeration } from '@/ai';
 import { useProfile } from '@/core/profile';
-import type { LocalMessage } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { MessageItem, type MessageItemProps } from '../../message/MessageItem';
 import { useMemoizedContactForMessageRows } from '../../message/useMemoizedContactForMessageRows';
-import { BottomSpacer, FAKE_MESSAGE_FOR_BOTTOM_SPACER } from './endSpacerRow';
+import { BottomSpacer } from './BottomSpacer';
 import { HighlightedRow } from './HighlightedRow';
 import type { MessageListProps } from './messageListTypes';
-import { canFavoriteMessage, getUndeliveredReason, shouldShowDate } from './messageRows';
+import {
+  canFavoriteMessage,
+  getMessageRowProps,
+  isMessageRow,
+  type MessageListRow,
+  type MessageRowsState,
+} from './messageRows';
 
-interface RenderRowInput extends MessageListProps {
-  /**
-   * Whether the oldest loaded message is hidden until older messages are loaded. Only then is it
-   * known whether the message needs a date above it.
-   */
-  isOldestMessageHidden: boolean;
+interface RenderRowInput extends MessageListProps, Pick<MessageRowsState, 'isOldestMessageHidden'> {
   highlightedId?: string;
   /** The space below the last message, in points. */
   bottomSpace: number;
@@ -42,10 +41,27 @@ export function useRenderRow({
 }: RenderRowInput) {
   const { messages, unreadMessageIds, isOnline, messageIdsWaitingForUpload, loadNewerLoading } =
     chat;
+  const rowsState = useMemo<MessageRowsState>(
+    () => ({
+      messages,
+      unreadMessageIds,
+      isOnline,
+      messageIdsWaitingForUpload,
+      isOldestMessageHidden,
+      unreadDividerId,
+    }),
+    [
+      messages,
+      unreadMessageIds,
+      isOnline,
+      messageIdsWaitingForUpload,
+      isOldestMessageHidden,
+      unreadDividerId,
+    ],
+  );
   const rowContact = useMemoizedContactForMessageRows(contact);
   const { avatar, name } = useProfile().profile;
   const user = useMemo(() => ({ avatar, name }), [avatar, name]);
-  const lastUserIndex = messages.findLastIndex(({ role }) => role === 'user');
   const handlers = useStableCallbacks({
     resendMessage: chat.resendMessage,
     retryMessage: chat.retryMessage,
@@ -59,38 +75,26 @@ export function useRenderRow({
   });
 
   return useCallback(
-    ({ item }: ListRenderItemInfo<LocalMessage>) => {
-      if (item === FAKE_MESSAGE_FOR_BOTTOM_SPACER)
+    ({ item }: ListRenderItemInfo<MessageListRow>) => {
+      if (!isMessageRow(item)) {
         return <BottomSpacer space={bottomSpace} isLoading={loadNewerLoading} />;
-      const messageIndex = messages.indexOf(item);
-      const shared: MessageItemProps = {
+      }
+      const row = renderMessage({
         ...handlers,
+        ...getMessageRowProps(item, rowsState),
         message: item,
         contact: rowContact,
         user,
-        // The role cannot read a message before it has passed moderation.
-        unread: isAwaitingModeration(item) || unreadMessageIds.includes(item.id),
-        showTimeMsg: shouldShowDate(messages, messageIndex, !isOldestMessageHidden),
-        showUnreadDivider: item.id === unreadDividerId,
-        delivery: getUndeliveredReason(item, { isOnline, messageIdsWaitingForUpload }),
-        retryEnabled: lastUserIndex >= 0 && messageIndex >= lastUserIndex,
         canFavoriteMessage,
-      };
-      const row = renderMessage(shared);
+      });
       if (item.id !== targetId) return row;
       return <HighlightedRow isHighlighted={item.id === highlightedId}>{row}</HighlightedRow>;
     },
     [
-      messages,
-      isOldestMessageHidden,
+      rowsState,
       rowContact,
       user,
       renderMessage,
-      unreadMessageIds,
-      unreadDividerId,
-      isOnline,
-      messageIdsWaitingForUpload,
-      lastUserIndex,
       handlers,
       targetId,
       highlightedId,

@@ -20,8 +20,8 @@ function listenToUserInput(node: Element, markUserInput: () => void): () => void
 }
 
 /**
- * Calls `stayAtEnd` when the list shrinks or reappears. Returns a function that removes the
- * observer.
+ * Calls `stayAtEnd` when the list shrinks or reappears. `stayAtEnd` does nothing if the user has
+ * scrolled up. Returns a function that removes the observer.
  *
  * `onLayout` would be too late: it fires after the browser has painted, so the messages would jump.
  */

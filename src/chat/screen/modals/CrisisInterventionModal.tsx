@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Linking } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { i18n, normalizeLanguageTag, type AppLanguage } from '@/core/i18n';
+import { i18n } from '@/core/i18n';
 import { copyText } from '@/platform/clipboard';
 import { isWeb } from '@/platform/device';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
@@ -16,30 +16,21 @@ interface CrisisInterventionModalProps {
   onClose: () => void;
 }
 
-/**
- * The hotline's phone number for each app language. It must match the number in the translated text
- * of the modal. 12356 is a hotline in mainland China, and 1925 is one in Taiwan.
- */
-const HOTLINES: Record<AppLanguage, string> = {
-  en: '12356',
-  ind: '12356',
-  ja: '12356',
-  ko: '12356',
-  'zh-TW': '1925',
-};
+/** Returns the phone number in a text, which is the only long number there. */
+const findPhoneNumber = (text: string): string => text.match(/\d{4,}/)?.[0] ?? '';
 
 /**
- * Returns a function that starts a phone call to the hotline. If the call cannot be started,
- * `onCalled` does not run, so that the modal stays open and the user can read the number.
+ * Returns a function that opens the phone app with the hotline's number. If this fails, `onOpened`
+ * does not run, so that the modal stays open and the user can read the number.
  */
-function useCallHotline(hotline: string, onCalled: () => void): () => Promise<void> {
+function useCallHotline(hotline: string, onOpened: () => void): () => Promise<void> {
   const { t } = useTranslation();
   const begin = useScreenTaskStarter();
   return async () => {
     const { isStillCurrent } = begin();
     try {
       await Linking.openURL(`tel:${hotline}`);
-      if (isStillCurrent()) onCalled();
+      if (isStillCurrent()) onOpened();
     } catch {
       toast.error(t('打开链接失败'), MODAL_TOAST_OPTIONS);
     }
@@ -62,7 +53,8 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
   const text = t(
     '察觉到你当下状态不佳，我们十分担心你。你可随时拨打24小时心理援助热线：12356，请善待自己。',
   );
-  const hotline = HOTLINES[normalizeLanguageTag(i18n.language)];
+  // The translations name different hotlines.
+  const hotline = findPhoneNumber(text);
   const callHotline = useCallHotline(hotline, onClose);
 
   useEffect(() => {

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Linking, ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { runInBackground } from '@/core/diagnostics';
-import { openFeedbackEmail } from '@/core/feedback';
+import { openFeedbackPage } from '@/core/feedback';
 import { settings } from '@/platform/settings';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, ModalCenter, ThemedText } from '@/ui/kit';
@@ -34,14 +34,13 @@ export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
     sensorTrack.click('popup_window_click', { content_info: { id: 'error_ai', title, content } });
   const openFeedback = () => {
     track('feedback');
-    // Despite its name, this function opens the page `settings.feedbackUrl`.
-    void openFeedbackEmail();
+    void openFeedbackPage();
     onClose();
   };
   const retry = () => {
+    // Ignore a second press while the modal fades out.
+    if (!msg) return;
     track('retry');
-    // Closing the modal clears the error, so close it before the retry. If the retry fails, its
-    // error then stays visible.
     onClose();
     runInBackground(handleGenerate(), { module: 'ErrorModal', operation: 'retry' });
   };

@@ -4,71 +4,60 @@ import { GiftOpenOverlay, type PageTrackInfo } from '@/gift-shop';
 import { parseMessageContent, type LocalMessage } from '@/model';
 import type { UseChatResult } from '../../session/types';
 
-interface GiftOpeningInput {
+interface OpenedGiftProps {
   chatId: string;
-  chat: Pick<UseChatResult, 'messages' | 'handleOpenGift'>;
-  page?: PageTrackInfo;
-}
-
-interface OpenedGift {
   /**
    * The message with the gift, as it was before the gift was opened. Opening the gift changes only
    * `giftAction`, which the overlay does not show.
    */
   message: LocalMessage;
   productCode: string;
-  /**
-   * The page for analytics events. Must stay the same object until the gift closes, because each
-   * new object is counted as another page view.
-   */
   page?: PageTrackInfo;
-  /**
-   * The time of the press, which is the overlay's React key. If the user opens the same gift again,
-   * the new key restarts the animation.
-   */
-  openedAt: number;
 }
 
-/**
- * Returns a function that opens a gift, and the element that shows its animation and content. The
- * element is null until a gift is opened.
- */
-export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
-  const [openedGift, setOpenedGift] = useState<OpenedGift>();
-  // This state is separate from `openedGift`, so that the content of the gift stays visible while
-  // the overlay fades out.
-  const [isVisible, setIsVisible] = useState(false);
+/** Shows the animation and the content of a gift, from the first render until the user closes it. */
+function OpenedGift({ chatId, message, productCode, page }: OpenedGiftProps) {
+  // Do not unmount the overlay when it closes, so that the gift stays visible while it fades out.
+  const [isVisible, setIsVisible] = useState(true);
   const close = () => setIsVisible(false);
 
-  const open = (messageId: string, productCode: string) => {
-    // Mark the gift as opened, even if the code below cannot show the animation.
-    chat.handleOpenGift(messageId);
-    const message = chat.messages.find(({ id }) => id === messageId);
-    if (!message || !productCode) return;
-    setOpenedGift({ message, productCode, page, openedAt: Date.now() });
-    setIsVisible(true);
-  };
   /** Opens the role's gift cabinet, where the user can play the voice message of the gift. */
-  const openCabinet = ({ message }: OpenedGift) => {
+  const openCabinet = () => {
     close();
     const gift = parseMessageContent(message.content);
     const cabinetEntryId = gift.type === 'gift' ? gift.cabinetEntryId : '';
     const params = cabinetEntryId ? { contactId: chatId, cabinetEntryId } : { contactId: chatId };
     router.push({ pathname: '/gift-shop/cabinet', params });
   };
+  return (
+    <GiftOpenOverlay
+      visible={isVisible}
+      message={message}
+      giftType={productCode}
+      pageInfo={page}
+      onClose={close}
+      onListenHeart={openCabinet}
+    />
+  );
+}
 
-  return {
-    open,
-    overlay: openedGift ? (
-      <GiftOpenOverlay
-        key={openedGift.openedAt}
-        visible={isVisible}
-        message={openedGift.message}
-        giftType={openedGift.productCode}
-        pageInfo={openedGift.page}
-        onClose={close}
-        onListenHeart={() => openCabinet(openedGift)}
-      />
-    ) : null,
+interface GiftOpeningInput {
+  chatId: string;
+  chat: Pick<UseChatResult, 'messages' | 'handleOpenGift'>;
+  page?: PageTrackInfo;
+}
+
+/** Returns a function that opens a gift, and the modal that shows it. */
+export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
+  /** `openedAt` is a React key. If the user opens the same gift again, the animation restarts. */
+  const [opened, setOpened] = useState<{ gift: OpenedGiftProps; openedAt: number }>();
+
+  const open = (messageId: string, productCode: string) => {
+    // Mark the gift as opened, even if the code below cannot show the animation.
+    chat.handleOpenGift(messageId);
+    const message = chat.messages.find(({ id }) => id === messageId);
+    if (!message || !productCode) return;
+    setOpened({ gift: { chatId, message, productCode, page }, openedAt: Date.now() });
   };
+  return { open, modal: opened ? <OpenedGift key={opened.openedAt} {...opened.gift} /> : null };
 }

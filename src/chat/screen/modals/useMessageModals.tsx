@@ -5,9 +5,8 @@ import type { Contact, EndedCallMessageContent, LocalMessage } from '@/model';
 import { startCallIfMicrophoneAllowed } from '../../composer/actions/startCallIfMicrophoneAllowed';
 import type { UseChatResult } from '../../session/types';
 import { getChatSendPermission } from '../chatAvailability';
-import { MessageRecallModals } from '../recall/MessageRecallModals';
-import { useConfirmMessageRecall } from '../recall/useConfirmMessageRecall';
-import { useRecalledMessageViewer } from '../recall/useRecalledMessageViewer';
+import { useRecallConfirmation } from '../recall/useRecallConfirmation';
+import { useRecalledMessageModals } from '../recall/useRecalledMessageModals';
 import { useGiftOpening } from './useGiftOpening';
 
 interface MessageModalsInput {
@@ -28,17 +27,13 @@ async function callAgain(contact: Contact, { callId }: EndedCallMessageContent):
 
 /**
  * Returns the modals that open when the user presses a message, and the callbacks that open these
- * modals.
+ * modals. `useRenderRow` makes the callbacks stable.
  */
 export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) {
+  const { recallMessage, setMessages } = chat;
   const page = contact && { id: contact.id, title: contact.name, type: 'ROLE' };
-  const recallConfirmation = useConfirmMessageRecall({ recallMessage: chat.recallMessage, page });
-  const recalledMessageViewer = useRecalledMessageViewer({
-    chatId,
-    contact,
-    setMessages: chat.setMessages,
-    page,
-  });
+  const recallConfirmation = useRecallConfirmation({ recallMessage, page });
+  const recalledMessage = useRecalledMessageModals({ chatId, contact, setMessages, page });
   const gift = useGiftOpening({ chatId, chat, page });
   /**
    * The message whose red packet (a gift of money) is open. Do not update this message when the
@@ -47,31 +42,26 @@ export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) 
   const [redPacketMessage, setRedPacketMessage] = useState<LocalMessage>();
 
   const canCall = contact !== undefined && getChatSendPermission(contact).canSendMessages;
-  // Props of `MessageItem`. These functions need no `useCallback`, because `useRenderRow` wraps
-  // them in stable functions.
   const messageHandlers = {
     onCallAgain: canCall
       ? (call: EndedCallMessageContent) => void callAgain(contact, call)
       : undefined,
     onRecallMessage: recallConfirmation.open,
-    onOpenRoleRecalledMessage: (message: LocalMessage) => void recalledMessageViewer.open(message),
+    onOpenRoleRecalledMessage: (message: LocalMessage) => void recalledMessage.open(message),
     onOpenRedPacketModal: setRedPacketMessage,
     handleOpenGift: gift.open,
   };
   const messageModals = contact ? (
     <>
-      <MessageRecallModals
-        recallConfirmation={recallConfirmation}
-        recalledMessageViewer={recalledMessageViewer}
-        contact={contact}
-      />
+      {recallConfirmation.modal}
+      {recalledMessage.modals}
       <RedPacketModal
         visible={redPacketMessage !== undefined}
         message={redPacketMessage}
         contact={contact}
         onClose={() => setRedPacketMessage(undefined)}
       />
-      {gift.overlay}
+      {gift.modal}
     </>
   ) : null;
   return { messageHandlers, messageModals };

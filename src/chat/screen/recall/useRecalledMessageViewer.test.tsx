@@ -53,18 +53,18 @@ it('shows the price once, charges once per message, and shows the messages', asy
   const peek = start();
   await act(() => peek.current.open(recalled('a')));
   expect(peek.current).toMatchObject({ isAsking: true, shown: undefined });
-  act(() => peek.current.cancel());
+  act(() => peek.current.declinePrice());
   await act(() => peek.current.open(recalled('a')));
   expect(peek.current.isAsking).toBe(true);
 
   await act(async () => {
-    await Promise.all([peek.current.confirm(), peek.current.confirm()]);
+    await Promise.all([peek.current.confirmPrice(), peek.current.confirmPrice()]);
   });
   expect(request.mock.calls).toEqual([['cid', 'a']]);
-  expect(peek.current).toMatchObject({ isAsking: false, isBusy: false, shown: { id: 'a' } });
+  expect(peek.current).toMatchObject({ isAsking: false, isPaying: false, shown: { id: 'a' } });
   expect(refetch).toHaveBeenCalledTimes(1);
 
-  act(() => peek.current.close());
+  act(() => peek.current.closeMessage());
   await act(() => peek.current.open(recalled('a')));
   await act(() => peek.current.open(recalled('b')));
   expect(peek.current.shown?.id).toBe('b');
@@ -81,7 +81,7 @@ it('does not open a paid message if the user has left the screen', async () => {
   );
   const peek = start();
   await act(() => peek.current.open(recalled('a')));
-  act(() => void peek.current.confirm());
+  act(() => void peek.current.confirmPrice());
   mockIsFocused = false;
   await act(async () => resolveRequest());
   mockIsFocused = true;
@@ -114,8 +114,8 @@ test.each([
   if (failure) request.mockRejectedValueOnce(failure);
   const peek = start(role);
   await act(() => peek.current.open(recalled('a')));
-  await act(() => peek.current.confirm());
-  expect(peek.current).toMatchObject({ isAsking: true, isBusy: false, shown: undefined });
+  await act(() => peek.current.confirmPrice());
+  expect(peek.current).toMatchObject({ isAsking: true, isPaying: false, shown: undefined });
   expect(jest.mocked(toast.error).mock.calls).toEqual([
     [i18n.t(text), expect.objectContaining({ providerKey: MODAL_TOAST_PROVIDER_KEY })],
   ]);
@@ -132,15 +132,15 @@ it('uploads a message before paying for it, and cannot be cancelled during the p
   const upload = jest.spyOn(SyncService, 'syncMessage').mockResolvedValueOnce(false);
   const peek = start();
   await act(() => peek.current.open(fresh));
-  await act(() => peek.current.confirm());
+  await act(() => peek.current.confirmPrice());
   expect(request).not.toHaveBeenCalled();
-  expect(peek.current).toMatchObject({ isAsking: true, isBusy: false });
+  expect(peek.current).toMatchObject({ isAsking: true, isPaying: false });
 
   let finishUpload = (_: boolean) => {};
   upload.mockReturnValueOnce(new Promise((resolve) => (finishUpload = resolve)));
-  act(() => void peek.current.confirm());
-  act(() => peek.current.cancel());
-  expect(peek.current).toMatchObject({ isAsking: true, isBusy: true });
+  act(() => void peek.current.confirmPrice());
+  act(() => peek.current.declinePrice());
+  expect(peek.current).toMatchObject({ isAsking: true, isPaying: true });
   expect(request).not.toHaveBeenCalled();
   await act(async () => finishUpload(true));
   expect(request).toHaveBeenCalledTimes(1);
@@ -151,7 +151,7 @@ it('shows a message that the server says is already paid for', async () => {
   request.mockRejectedValueOnce(createError(400, { message: 'Message Already peeked' }));
   const peek = start();
   await act(() => peek.current.open(recalled('a')));
-  await act(() => peek.current.confirm());
+  await act(() => peek.current.confirmPrice());
   expect(peek.current.shown?.id).toBe('a');
 });
 
@@ -161,11 +161,11 @@ it('opens a message that was paid for on another device only with a sufficient b
   const peek = start();
   await act(() => peek.current.open(message));
   expect(peek.current.isAsking).toBe(true);
-  await act(() => peek.current.confirm());
+  await act(() => peek.current.confirmPrice());
   expect(peek.current).toMatchObject({ isAsking: true, shown: undefined });
 
   setBalance(3);
-  act(() => peek.current.cancel());
+  act(() => peek.current.declinePrice());
   await act(() => peek.current.open(message));
   expect(peek.current).toMatchObject({ isAsking: false, shown: { id: 'a' } });
   expect(request).not.toHaveBeenCalled();

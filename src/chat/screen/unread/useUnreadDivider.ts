@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { atom } from 'jotai';
-import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
+import { useCallback, useLayoutEffect, useMemo } from 'react';
 import { atomStore, unreadDividerCountAtom, useAtomValue } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { markOpenChatAsRead } from '@/roles/unread';
@@ -23,6 +23,21 @@ function useUnreadMessages(chatId: string): UnreadMessages | undefined {
 }
 
 /**
+ * Returns a function that finds the first unread message. Once the message is found, the function
+ * always returns its id. Another search could find a later message, because it counts back from the
+ * newest message.
+ */
+function createFirstUnreadFinder({ count: unreadCount, firstMessageId }: UnreadMessages) {
+  let finalId: string | undefined;
+  return (messages: readonly LocalMessage[]): string | undefined => {
+    if (finalId) return finalId;
+    const found = resolveUnreadDividerMessageId({ messages, unreadCount, firstMessageId });
+    if (found.isFinal) finalId = found.id;
+    return found.id;
+  };
+}
+
+/**
  * Marks a chat as read when it opens. Until the chat loses focus, returns the id of the first
  * message that was unread.
  */
@@ -36,18 +51,6 @@ export function useUnreadDivider(
   useFocusEffect(useCallback(() => () => removeDivider(chatId), [chatId]));
 
   const unread = useUnreadMessages(chatId);
-  const found = useMemo(() => {
-    if (!unread) return undefined;
-    const { count: unreadCount, firstMessageId } = unread;
-    return resolveUnreadDividerMessageId({ messages, unreadCount, firstMessageId });
-  }, [messages, unread]);
-  // Once the first unread message is found, keep its id until `unread` changes. After new messages,
-  // another search could find a later message, because it counts back from the end of the chat.
-  const [kept, setKept] = useState<{ unread: UnreadMessages; messageId?: string }>();
-  if (!unread || !found) return undefined;
-  if (kept?.unread === unread) return kept.messageId;
-  // React allows a component to set its own state while it renders, and then renders it again
-  // before its children. If an effect set the state, the whole chat would render twice.
-  if (found.isFinal) setKept({ unread, messageId: found.id });
-  return found.id;
+  const findFirstUnread = useMemo(() => unread && createFirstUnreadFinder(unread), [unread]);
+  return useMemo(() => findFirstUnread?.(messages), [findFirstUnread, messages]);
 }

@@ -1,14 +1,14 @@
 import type { LocalMessage } from '@/model';
 import type { SearchPage } from '@/store/messages';
-import { SearchResultLoader, type MessagePageLoader } from './SearchResultLoader';
+import { SearchResultLoader, type SearchSource } from './SearchResultLoader';
 
 const message = (id: string): LocalMessage => ({ id, role: 'user', content: id, createdAt: 1 });
 
 /**
- * Creates a message source from a text. Each word is a page, and each letter is the id of a
+ * Creates a search source from a text. Each word is a page, and each letter is the id of a
  * message. "x" is a message that creates no row, and "!" is a page that fails to load.
  */
-function source(text: string, changes: Partial<MessagePageLoader> = {}): MessagePageLoader {
+function source(text: string, changes: Partial<SearchSource> = {}): SearchSource {
   const pages = text.split(' ');
   return {
     load: async (cursor) => {
@@ -27,7 +27,7 @@ function source(text: string, changes: Partial<MessagePageLoader> = {}): Message
 
 const show = (pages: SearchResultLoader) =>
   pages
-    .getState()
+    .getResults()
     .messages.map(({ id }) => id)
     .join('');
 
@@ -40,12 +40,12 @@ test('loads one page after the other, each only once', async () => {
   await pages.loadMore();
   await pages.loadMore();
   expect(show(pages)).toBe('abcd');
-  expect(pages.getState()).toMatchObject({ isLoadingMore: false, cursor: undefined });
+  expect(pages.getResults()).toMatchObject({ isLoadingMore: false, cursor: undefined });
 });
 
 test('loads further pages until there is a row to show', async () => {
   const pages = new SearchResultLoader();
-  const onFirstPage = jest.fn(() => expect(pages.getState().isLoading).toBe(false));
+  const onFirstPage = jest.fn();
   await pages.start(source('x xx a b', { onFirstPage }));
   expect(show(pages)).toBe('xa');
   expect(onFirstPage).toHaveBeenCalledTimes(1);
@@ -60,7 +60,7 @@ test('a page that fails does not remove the loaded messages', async () => {
   expect(brokenSource.onFailure).toHaveBeenLastCalledWith(expect.any(Error), false);
   const unavailableSource = source('!');
   await pages.start(unavailableSource);
-  expect(pages.getState()).toEqual({ messages: [], isLoading: false, isLoadingMore: false });
+  expect(pages.getResults()).toEqual({ messages: [], isLoading: false, isLoadingMore: false });
   expect(unavailableSource.onFailure).toHaveBeenLastCalledWith(expect.any(Error), true);
 });
 
@@ -72,9 +72,9 @@ test('ignores results of an earlier search', async () => {
   await Promise.all([first, second]);
   expect(show(pages)).toBe('b');
   const third = pages.start(source('c', { onFirstPage }));
-  pages.clear();
+  pages.stop();
   await third;
-  expect(pages.getState()).toMatchObject({ messages: [], isLoading: false });
+  expect(show(pages)).toBe('');
   expect(onFirstPage).not.toHaveBeenCalled();
 });
 

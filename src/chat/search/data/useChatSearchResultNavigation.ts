@@ -27,7 +27,7 @@ export function useChatSearchResultNavigation({ chatId, groupId }: ChatSearchCon
     setSelectedMessageId(messageId);
     clearTimeout(openTimer.current);
     openTimer.current = setTimeout(
-      () => void openChat(groupId ?? chatId, { isGroup: !!groupId, messageId }),
+      () => void openChat(groupId ?? chatId, { messageId }),
       OPENING_DELAY_MS,
     );
   };

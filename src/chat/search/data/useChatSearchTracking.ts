@@ -27,7 +27,7 @@ const ANALYTICS_PATHS_BY_PAGE = {
 
 export type ChatSearchPageName = keyof typeof ANALYTICS_PATHS_BY_PAGE;
 
-export interface SearchOutcomeForAnalytics {
+interface SearchOutcomeForAnalytics {
   type: 'success' | 'empty' | 'failed';
   content: string;
 }

@@ -1,9 +1,10 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { SearchResultLoader } from './SearchResultLoader';
 
-export function useSearchResultLoader(options?: { isLoading: boolean }) {
-  const [loader] = useState(() => new SearchResultLoader(options));
-  const state = useSyncExternalStore(loader.subscribe, loader.getState, loader.getState);
+/** Creates a loader for the screen. Stops loading when the screen closes. */
+export function useSearchResultLoader() {
+  const [loader] = useState(() => new SearchResultLoader());
+  const results = useSyncExternalStore(loader.subscribe, loader.getResults, loader.getResults);
   useEffect(() => () => loader.stop(), [loader]);
-  return { loader, state };
+  return { loader, results };
 }

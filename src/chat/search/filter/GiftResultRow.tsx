@@ -26,6 +26,7 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
   const { giftBackground } = useSearchScreenColors();
   const knownNames = useAtomValue(giftCodeToNameAtom);
   const { productCode, name, message } = record.action;
+  const untranslatedName = knownNames[productCode] || name || productCode;
   const title = <GiftTitle senderName={sender.name} receiverName={receiver.name} />;
   return (
     <GiftOrTransferRow {...row} giver={sender} title={title} time={record.message.createdAt}>
@@ -47,7 +48,7 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
           numberOfLines={1}
           style={{ lineHeight: scaleFontSizeInBrowsers(20) }}
         >
-          {getLocalizedGiftName(productCode, knownNames[productCode] || name || productCode)}
+          {getLocalizedGiftName(productCode, untranslatedName)}
         </ThemedText>
         <GiftOrTransferNote text={message} />
       </View>
@@ -59,8 +60,8 @@ const SENDER_PLACEHOLDER = '%sender%';
 const RECEIVER_PLACEHOLDER = '%receiver%';
 
 /**
- * A sentence with emphasized names, such as "Robin sent a gift to Noa". Placeholders mark the
- * names, whose position depends on the language.
+ * A sentence such as "Robin sent a gift to Noa", in which all words except the names are muted.
+ * Placeholders mark the names, whose position depends on the language.
  */
 function GiftTitle({ senderName, receiverName }: { senderName: string; receiverName: string }) {
   const { t } = useTranslation();

@@ -1,15 +1,13 @@
 import { useMemo } from 'react';
 import { MessageRepository } from '@/store/messages';
 import { getChatGiftRecords } from '../content/giftRecords';
-import type { MessagePageLoader } from '../data/SearchResultLoader';
+import type { SearchSource } from '../data/SearchResultLoader';
 import { reportSearchFailure } from '../data/reportSearchFailure';
 import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
 
 export type GiftOrTransferKind = 'transfer' | 'gift';
 
-type GiftOrTransferMessageLoader = Pick<MessagePageLoader, 'load' | 'countRows'>;
-
-const createGiftMessageLoader = (chatId: string): GiftOrTransferMessageLoader => ({
+const createGiftSource = (chatId: string): Pick<SearchSource, 'load' | 'countRows'> => ({
   load: (cursor) => MessageRepository.getGiftMessages(chatId, { cursor }),
   // A gift that was sent and opened has two messages, but only one row.
   countRows: (messages) => getChatGiftRecords(messages).length,
@@ -19,22 +17,19 @@ const createGiftMessageLoader = (chatId: string): GiftOrTransferMessageLoader =>
  * Loads all messages about transfers in a single page. The status of a transfer depends on several
  * messages, which could otherwise be on different pages.
  */
-const createTransferMessageLoader = (chatId: string): GiftOrTransferMessageLoader => ({
+const createTransferSource = (chatId: string): Pick<SearchSource, 'load'> => ({
   load: async () => ({
     messages: await MessageRepository.getVisibleTransferMessages(chatId),
     hasMore: false,
   }),
-  countRows: (messages) => messages.length,
 });
 
-/** Loads the transfers or the gifts of a chat each time the screen gains focus. */
+/** Loads the messages about transfers or gifts each time the screen gains focus. */
 export function useChatFilterMessages(chatId: string, type: GiftOrTransferKind) {
-  // With a new `source` in each render, `useFocusedMessagePages` would load the messages
-  // repeatedly.
   const source = useMemo(
-    () => ({
-      ...(type === 'gift' ? createGiftMessageLoader(chatId) : createTransferMessageLoader(chatId)),
-      onFailure(error: unknown, isFirstPage: boolean) {
+    (): SearchSource => ({
+      ...(type === 'gift' ? createGiftSource(chatId) : createTransferSource(chatId)),
+      onFailure(error, isFirstPage) {
         const operation = isFirstPage ? 'loadFilterMessages' : 'loadMoreFilterMessages';
         reportSearchFailure(error, operation, chatId);
       },

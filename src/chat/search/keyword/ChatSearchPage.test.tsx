@@ -11,7 +11,7 @@ import { ThemeProvider } from '@/ui/theme';
 import { ChatSearchPage } from './ChatSearchPage';
 
 jest.mock('@/roles/openChat', () => ({ openChat: jest.fn() }));
-jest.mock('@/platform/audio/createAudioRecorder', () => ({}));
+jest.mock('@/platform/audio/startRecording', () => ({}));
 jest.mock('@/platform/audio/device', () => ({ setAudioMode: async () => undefined }));
 jest.mock('@/platform/audio/createAudioPlayer', () => ({ createAudioPlayer: jest.fn() }));
 jest.mock('expo-router', () => ({
@@ -75,7 +75,7 @@ test('finds texts, and opens the chat at the last pressed result', async () => {
   fireEvent.press(screen.getByText(/Ferns do not sleep/));
   await wait(700);
   expect(openChat).toHaveBeenCalledTimes(1);
-  expect(openChat).toHaveBeenCalledWith('noa', { isGroup: false, messageId: second.id });
+  expect(openChat).toHaveBeenCalledWith('noa', { messageId: second.id });
 
   await search('nobody said this');
   screen.getByText('No relevant results found');

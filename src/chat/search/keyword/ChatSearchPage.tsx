@@ -20,7 +20,7 @@ export function ChatSearchPage() {
   const tracking = useChatSearchTracking('CHAT_SEARCH', context);
   const { openMessage, selectedMessageId, setSelectedMessageId } =
     useChatSearchResultNavigation(context);
-  const { query, rows, contact, pages, search, clear } = useKeywordSearch(context, tracking);
+  const { query, pages, createItem, contact, search, clear } = useKeywordSearch(context, tracking);
 
   const submit = (text: string) => {
     Keyboard.dismiss();
@@ -39,20 +39,20 @@ export function ChatSearchPage() {
       {query ? (
         <View className="flex-1 pt-3">
           <SearchResultList
-            rows={rows}
-            getKey={({ message }) => message.id}
+            rows={pages.messages}
+            getKey={({ id }) => id}
             pages={pages}
             emptyText={t('找不到相关结果')}
-            renderRow={(item, index) => (
+            renderRow={(message, index) => (
               <ChatSearchResultRow
-                item={item}
+                item={createItem(message)}
                 query={query}
                 contact={contact}
-                selected={item.message.id === selectedMessageId}
+                selected={message.id === selectedMessageId}
                 showTopDivider={index === 0}
                 onPress={() => {
-                  tracking.trackResultClick(item.message);
-                  openMessage(item.message.id);
+                  tracking.trackResultClick(message);
+                  openMessage(message.id);
                 }}
               />
             )}

@@ -1,8 +1,7 @@
 import { useEffect, useRef, useState, type RefObject } from 'react';
-import { TextInput, View } from 'react-native';
+import { View, type TextInput } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { Button, useLengthLimit } from '@/ui/kit';
-import { useRunAfterAutocorrection } from '@/ui/kit/useRunAfterAutocorrection';
+import { Button, LimitedTextInput } from '@/ui/kit';
 import { ClearIcon, MagnifierIcon } from '../rows/searchIcons';
 import { useSearchScreenColors } from '../rows/useSearchScreenColors';
 
@@ -29,13 +28,7 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const { background, muted, hint, primary } = useSearchScreenColors();
-  const submit = useRunAfterAutocorrection(() => onSubmit(text));
   const field = useRef<TextInput>(null);
-  const lengthLimitProps = useLengthLimit({
-    value: text,
-    maxLength: MAX_QUERY_LENGTH,
-    onChangeText: setText,
-  });
 
   // `autoFocus` works in browsers, but fails on phones while the transition to the screen begins.
   // So set the focus again in the next frame.
@@ -56,12 +49,13 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
       style={{ backgroundColor: background }}
     >
       <MagnifierIcon color={muted} />
-      <TextInput
+      <LimitedTextInput
         ref={field}
         autoFocus
-        // Contains `value` and `onChangeText`.
-        {...lengthLimitProps}
-        onSubmitEditing={submit}
+        value={text}
+        maxLength={MAX_QUERY_LENGTH}
+        onChangeText={setText}
+        onSubmitEditing={() => onSubmit(text)}
         returnKeyType="search"
         placeholder={t('搜寻本地聊天记录')}
         placeholderTextColor={hint}

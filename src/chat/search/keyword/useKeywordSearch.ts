@@ -3,110 +3,80 @@ import { reportError } from '@/core/diagnostics';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '@/store/messages';
+import { findQueryMatches } from '../content/findQueryMatches';
 import { getChatSearchActionType } from '../content/getChatSearchActionType';
-import type { MessagePageLoader } from '../data/SearchResultLoader';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import {
   getChatSearchTrackErrorMessage,
   type ChatSearchTracking,
-  type SearchOutcomeForAnalytics,
 } from '../data/useChatSearchTracking';
 import { useSearchResultLoader } from '../data/useSearchResultLoader';
 import { useChatParticipants } from '../data/useChatParticipants';
-import { buildSearchResultItems, type SearchResultSenders } from './buildSearchResultItems';
+import { createSearchResultItem } from './createSearchResultItem';
 
 const PAGE_SIZE = 30;
-
-type KeywordSearchTracking = Pick<ChatSearchTracking, 'trackSubmit' | 'trackResultShow'>;
-
-interface KeywordSearch {
-  chatId: string;
-  searchText: string;
-  /** If set, the search finds all messages of this type, such as all stickers. */
-  actionType?: string;
-  /** The people in the chat. Each search result shows the name of its sender. */
-  people: SearchResultSenders;
-}
-
-/** Returns the functions that load the search results from the database, page by page. */
-function createKeywordSearchLoader(
-  { chatId, searchText, actionType, people }: KeywordSearch,
-  { trackResultShow }: KeywordSearchTracking,
-): MessagePageLoader {
-  // The database finds messages whose stored content contains the text, even in a hidden field.
-  // Only those that show the text get a row.
-  const countRows = (messages: LocalMessage[]) =>
-    buildSearchResultItems(messages, searchText, people).length;
-  return {
-    load: (cursor) =>
-      MessageRepository.searchMessages(chatId, searchText, {
-        limit: PAGE_SIZE,
-        actionType,
-        cursor,
-      }),
-    countRows,
-    onFirstPage: ({ messages, hasMore }) =>
-      trackResultShow(describeResultCountForAnalytics(countRows(messages), hasMore)),
-    onFailure(error, isFirstPage) {
-      if (isFirstPage) trackResultShow(describeFailureForAnalytics(error));
-      const operation = isFirstPage ? 'searchLocalMessages' : 'loadMoreLocalSearchMessages';
-      reportError(error, { module: 'ChatSearchPage', operation, chatId });
-    },
-  };
-}
-
-const describeResultCountForAnalytics = (
-  rowCount: number,
-  hasMore: boolean,
-): SearchOutcomeForAnalytics => ({
-  type: hasMore || rowCount > 0 ? 'success' : 'empty',
-  content: hasMore ? `${PAGE_SIZE}+` : String(rowCount),
-});
-
-const describeFailureForAnalytics = (error: unknown): SearchOutcomeForAnalytics => ({
-  type: 'failed',
-  content: getChatSearchTrackErrorMessage(error),
-});
 
 /**
  * Searches a chat's messages on this device for a keyword. The results stay visible until they
  * are cleared or the next search starts.
  */
-export function useKeywordSearch(context: ChatSearchContext, tracking: KeywordSearchTracking) {
+export function useKeywordSearch(
+  context: ChatSearchContext,
+  { trackSubmit, trackResultShow }: Pick<ChatSearchTracking, 'trackSubmit' | 'trackResultShow'>,
+) {
   const { chatId, groupId } = context;
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const { loader, state } = useSearchResultLoader();
-  const { me, role, contact } = useChatParticipants(context);
-  const people: SearchResultSenders = {
-    me,
-    role,
-    contact,
-    isGroup: !!groupId,
-    unknownMemberName: t('角色'),
-  };
+  const { loader, results } = useSearchResultLoader();
+  const people = useChatParticipants(context);
+  const createItem = (message: LocalMessage) =>
+    createSearchResultItem(message, {
+      ...people,
+      isGroup: groupId !== undefined,
+      unknownMemberName: t('角色'),
+    });
 
   const search = (input: string) => {
-    const searchText = input.trim();
-    if (!searchText) return;
-    tracking.trackSubmit();
-    setQuery(searchText);
-    const actionType = getChatSearchActionType(searchText, t('[表情]'));
-    const source = createKeywordSearchLoader({ chatId, searchText, actionType, people }, tracking);
-    void loader.start(source);
+    const text = input.trim();
+    if (!text) return;
+    trackSubmit();
+    setQuery(text);
+    // The word "sticker" in the user's language finds all stickers.
+    const actionType = getChatSearchActionType(text, t('[表情]'));
+    const isTextVisible = (message: LocalMessage) =>
+      findQueryMatches(createItem(message).content.text, text).length > 0;
+    void loader.start({
+      async load(cursor) {
+        const options = { limit: PAGE_SIZE, actionType, cursor };
+        const page = await MessageRepository.searchMessages(chatId, text, options);
+        // The database also finds messages with the text in a field that the rows do not show.
+        return { ...page, messages: page.messages.filter(isTextVisible) };
+      },
+      onFirstPage: ({ messages, hasMore }) =>
+        trackResultShow({
+          type: hasMore || messages.length > 0 ? 'success' : 'empty',
+          content: hasMore ? `${PAGE_SIZE}+` : String(messages.length),
+        }),
+      onFailure(error, isFirstPage) {
+        const operation = isFirstPage ? 'searchLocalMessages' : 'loadMoreLocalSearchMessages';
+        reportError(error, { module: 'ChatSearchPage', operation, chatId });
+        if (!isFirstPage) return;
+        trackResultShow({ type: 'failed', content: getChatSearchTrackErrorMessage(error) });
+      },
+    });
   };
 
   const clear = () => {
-    loader.clear();
+    loader.stop();
     setQuery('');
   };
 
   return {
     /** The query to which the results belong. Empty before the first search. */
     query,
-    rows: buildSearchResultItems(state.messages, query, people),
-    contact,
-    pages: { ...state, loadMore: loader.loadMore },
+    pages: { ...results, loadMore: loader.loadMore },
+    createItem,
+    contact: people.contact,
     search,
     clear,
   };

@@ -39,7 +39,6 @@ const useChatMemberMessages = (
             senderIds: [memberId, memberCid],
             cursor,
           }),
-        countRows: (messages) => messages.length,
         onFailure: (error, isFirstPage) =>
           reportSearchFailure(
             error,

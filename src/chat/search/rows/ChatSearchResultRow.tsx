@@ -7,7 +7,7 @@ import type { Contact, LocalMessage } from '@/model';
 import { Avatar, formatListTimestamp, ThemedText, useAppWidth } from '@/ui/kit';
 import type { ChatSearchResultContent } from '../content/getChatSearchResultContent';
 import { canShowResultMedia, SearchResultMedia } from './SearchResultMedia';
-import { PressableResult } from './PressableResult';
+import { PressableResult, RESULT_PADDING } from './PressableResult';
 import { SearchResultSnippet } from './SearchResultSnippet';
 import { useSearchScreenColors } from './useSearchScreenColors';
 
@@ -29,11 +29,10 @@ interface ChatSearchResultRowProps {
   onPress: () => void;
 }
 
-/**
- * The padding in `PressableResult` (`px-4`), the avatar (`w-9`) and the gap (`gap-1.5`), in points.
- * If this value is wrong, the text changes its length after the first layout.
- */
-const ROW_WIDTH_WITHOUT_TEXT = 2 * 16 + 36 + 6;
+const AVATAR_WIDTH = 36;
+const GAP = 6;
+/** If this width is wrong, the text changes its length after the first layout. */
+const ROW_WIDTH_WITHOUT_TEXT = 2 * RESULT_PADDING + AVATAR_WIDTH + GAP;
 
 /**
  * Returns the width of a view, and the layout handler that measures it. Before the first layout,
@@ -68,18 +67,15 @@ export function ChatSearchResultRow({
       selected={selected}
       showTopDivider={showTopDivider}
       onPress={onPress}
-      className={cn(
-        'min-h-[70px] flex-row gap-1.5 py-3',
-        showsMedia ? 'items-start' : 'items-center',
-      )}
+      className={cn('min-h-[70px] flex-row py-3', showsMedia ? 'items-start' : 'items-center')}
     >
       <View
-        className="h-9 w-9 items-center justify-center rounded-full border"
-        style={{ borderColor: avatarBorder }}
+        className="items-center justify-center rounded-full border"
+        style={{ width: AVATAR_WIDTH, height: AVATAR_WIDTH, borderColor: avatarBorder }}
       >
         <Avatar uri={avatar} size={34} name={name} />
       </View>
-      <View className="min-w-0 flex-1" onLayout={onLayout}>
+      <View className="min-w-0 flex-1" style={{ marginLeft: GAP }} onLayout={onLayout}>
         <View className="flex-row justify-between gap-3">
           <ThemedText type="xs" numberOfLines={1} className="shrink text-text/70">
             {name}

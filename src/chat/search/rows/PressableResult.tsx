@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
-import { cn } from '@/core/app';
 import { AnimatedHighlightBackground } from '../../message/frames/AnimatedHighlightBackground';
 import { useSearchScreenColors } from './useSearchScreenColors';
+
+/** The padding to the left and to the right of each result, in points. */
+export const RESULT_PADDING = 16;
 
 interface PressableResultProps {
   selected: boolean;
@@ -38,7 +40,9 @@ export function PressableResult({
         holdDuration={400}
       />
       {showTopDivider ? <View className="mx-4">{divider}</View> : null}
-      <View className={cn('px-4', className)}>{children}</View>
+      <View className={className} style={{ paddingHorizontal: RESULT_PADDING }}>
+        {children}
+      </View>
       <View className="mx-4">{divider}</View>
     </Pressable>
   );

@@ -3,15 +3,15 @@ import { FlatList, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedActivityIndicator } from '@/ui/kit';
-import type { SearchResultLoaderState } from '../data/SearchResultLoader';
+import type { SearchResults } from '../data/SearchResultLoader';
 import { ChatSearchEmptyState } from './ChatSearchEmptyState';
 
 interface SearchResultListProps<Row> {
   rows: Row[];
   getKey: (row: Row) => string;
   renderRow: (row: Row, index: number) => ReactElement;
-  pages: Pick<SearchResultLoaderState, 'isLoading' | 'isLoadingMore' | 'cursor'> & {
-    loadMore: () => unknown;
+  pages: Pick<SearchResults, 'isLoading' | 'isLoadingMore' | 'cursor'> & {
+    loadMore: () => Promise<void>;
   };
   emptyText: string;
 }
@@ -29,9 +29,7 @@ export function SearchResultList<Row>({
 }: SearchResultListProps<Row>) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  // If the first page has no rows, the search continues with the next page.
-  const isSearching = isLoading || (rows.length === 0 && isLoadingMore);
-  if (isSearching) {
+  if (isLoading) {
     return (
       <View className="flex-1 items-center justify-center">
         <ThemedActivityIndicator accessibilityLabel={t('加载中...')} />

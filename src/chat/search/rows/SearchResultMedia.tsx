@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { buildQiniuUrl, QINIU_MEDIA_URLS } from '@/core/uploads';
+import { buildQiniuUrl, getSoundUrl } from '@/core/uploads';
 import type { Contact, LocalMessage } from '@/model';
 import { files } from '@/platform/files';
 import { Sticker } from '../../message/content/Sticker';
@@ -18,6 +18,12 @@ const TRANSCRIPT_INSET_WIDTH = 30;
 
 type ContentOfKind<Kind> = Extract<ChatSearchResultContent, { kind: Kind }>;
 type MediaResultContent = ContentOfKind<'image' | 'voice' | 'sticker'>;
+
+/** Whether `SearchResultMedia` can show the content. False for texts and images without a file. */
+export const canShowResultMedia = (
+  content: ChatSearchResultContent,
+): content is MediaResultContent =>
+  content.kind === 'image' ? !!(content.qiniuKey || content.uri) : content.kind !== 'text';
 
 interface SearchResultMediaProps<Content = MediaResultContent> {
   message: LocalMessage;
@@ -36,14 +42,10 @@ function resolveMediaUri({
 }: ContentOfKind<'image' | 'voice'>): string | undefined {
   if (!qiniuKey) return uri && files.toLoadableUri(uri);
   if (/^https?:\/\//i.test(qiniuKey)) return qiniuKey;
-  const key = qiniuKey.replace(/^\/+/, '');
-  return kind === 'image' ? buildQiniuUrl(key) : QINIU_MEDIA_URLS + key;
+  return kind === 'image' ? buildQiniuUrl(qiniuKey.replace(/^\/+/, '')) : getSoundUrl(qiniuKey);
 }
 
-/**
- * A voice message with its transcript. Messages from roles have the same style as messages from the
- * user.
- */
+/** A voice message with its transcript. */
 function VoiceResult({
   message,
   content,
@@ -63,6 +65,7 @@ function VoiceResult({
         <MessageContext.Provider value={{ message, contact }}>
           <VoiceMessagePlayer
             disabled
+            // Shows the message in the colours of the user's bubbles.
             isUser
             url={resolveMediaUri(content)}
             duration={content.duration}
@@ -85,12 +88,6 @@ function VoiceResult({
     </View>
   );
 }
-
-/** Whether `SearchResultMedia` can show the content. False for images whose file is unknown. */
-export const canShowResultMedia = (
-  content: ChatSearchResultContent,
-): content is MediaResultContent =>
-  content.kind === 'image' ? !!(content.qiniuKey || content.uri) : content.kind !== 'text';
 
 /** An image from the user. If the image cannot be loaded, shows its description. */
 function ImageResult({

@@ -27,5 +27,5 @@ export function addMediaToRoleChat(
   if (!canSendMessagesToRole(chat, contact) || !validateSendMessage(balance, minimum))
     return undefined;
   const kind = isImage ? MessageType.Image : MessageType.Voice;
-  return sendMessageWithoutChecks(chat, { content, type: kind, contact });
+  return sendMessageWithoutChecks(chat, content, { type: kind, contact });
 }

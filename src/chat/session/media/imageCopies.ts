@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { files } from '@/platform/files';
 import { revokeBrowserImageUrl, type MetadataFreeImageUri } from '@/platform/images';
 import type { ChatController } from '../ChatController';
-import { copyImageWithoutMetadata } from './copyImageWithoutMetadata';
+import { prepareImageForUpload } from './prepareImageForUpload';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
 /**
@@ -13,21 +13,21 @@ const getMessageImageCopyPath = (messageId: string): string =>
   `${files.cacheDirectory}picture-${messageId}.jpg`;
 
 /**
- * Redraws a picked image, which removes its metadata, and stores the new image for the message.
- * Returns the URI of the new image. Rejects if the image cannot be redrawn.
+ * Prepares the picked image of a new message for the upload, and stores the prepared image on this
+ * device. Resolves to its URI. Rejects if `picked` is not an image.
  */
-export async function storeImageWithoutMetadata(
+export async function prepareAndStoreImage(
   chat: ChatController,
   messageId: string,
   picked: string,
 ): Promise<MetadataFreeImageUri> {
-  // Removing the metadata takes a moment, so first store the picked image. If the app closes
-  // meanwhile, the user can still retry.
+  // The preparation takes a moment, so first store the picked image. If the app closes meanwhile,
+  // the user can still retry.
   await storeMessageImage(chat, messageId, picked);
-  const redrawn = await copyImageWithoutMetadata(picked);
-  const stored = await storeMessageImage(chat, messageId, redrawn);
-  // Delete the temporary image, unless the message uses it because there was no space for a copy.
-  if (stored !== redrawn) revokeBrowserImageUrl(redrawn);
+  const prepared = await prepareImageForUpload(picked);
+  const stored = await storeMessageImage(chat, messageId, prepared);
+  // If there was no space for a copy, the message still uses `prepared`.
+  if (stored !== prepared) revokeBrowserImageUrl(prepared);
   return stored;
 }
 
@@ -44,8 +44,7 @@ async function storeMessageImage<Uri extends string>(
   try {
     const copyPath = getMessageImageCopyPath(messageId);
     await files.copy(image, copyPath);
-    // The cast is safe. If `image` is a `MetadataFreeImageUri`, the image contains no metadata,
-    // such as the location, so its copy contains no metadata either.
+    // The cast is safe: the copy of a metadata-free image contains no metadata either.
     imageUri = copyPath as Uri;
   } catch (error) {
     // The original file may not survive a reload. The image can be sent now, but the user may not

@@ -10,7 +10,7 @@ import { isRejectedByServer, PERMANENT_ERROR_STATUSES, showErrorToast } from '@/
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { deleteMessageImageCopy } from './imageCopies';
-import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
+import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaProcessingConfig';
 import type {
   MediaMessageChanges,
   MediaMessageIdAndType,
@@ -39,6 +39,7 @@ export async function pollRecognitionResult(
     if (!signal.aborted) await markAsFailedAndShowError(input, message, error);
     return false;
   }
+  if (signal.aborted) return false;
   await input.updateRecognitionMessage(messageId, { status: 'completed', completion });
   if (type === 'user_image') void deleteMessageImageCopy(messageId);
   return true;
@@ -59,7 +60,7 @@ async function markAsFailedAndShowError(
   showErrorToast(error, errorMsg);
 }
 
-/** Returns the text that tells the user why a file was not converted to text. */
+/** Returns why a file was not converted to text, in the user's language. */
 function getMediaToTextErrorMessage(error: unknown, type: MediaType): string {
   const { textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
   const lacksReadableReason =

@@ -1,13 +1,15 @@
-import { getFailureMessage, messageIdsWithRunningUpload } from '@/ai';
+import { getFailureMessage, messageIdsWithRunningUpload, trackRunningUpload } from '@/ai';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { parseMessageContent } from '@/model';
 import { checkLocalFileExists } from '@/platform/audio';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
-import { moderateImageOfFailedMessage } from './imageModeration';
+import { prepareAndUploadImage } from './prepareImageForUpload';
+import { deleteMessageImageCopy } from './imageCopies';
+import { IMAGE_REFUSED_TEXT, uploadAndModerateImage } from './imageModeration';
 import { getLocalMediaUri, getRecognitionJobId } from './mediaContent';
-import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
+import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaProcessingConfig';
 import { pollRecognitionResult } from './pollRecognitionResult';
 import type {
   MediaMessageContent,
@@ -30,19 +32,17 @@ export async function retryFailedMediaRecognition(
   // Ignore a second press of the retry button, since a second job would cost money.
   if (messageIdsWithRunningUpload.has(id)) return 'skipped';
   const signal = getSessionSignal();
-  messageIdsWithRunningUpload.add(id);
-  try {
-    return await continueAtFailedStep(input, message);
-  } catch (error) {
-    if (signal.aborted) return 'skipped';
-    const { textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
-    const errorMsg = getFailureMessage(error, textKeys.notUnderstood);
-    // `updateRecognitionMessage` never rejects, so this function does not reject either.
-    await input.updateRecognitionMessage(id, { status: 'failed', errorMsg });
-    return 'failed';
-  } finally {
-    messageIdsWithRunningUpload.delete(id);
-  }
+  return trackRunningUpload(id, async () => {
+    try {
+      return await continueAtFailedStep(input, message);
+    } catch (error) {
+      if (signal.aborted) return 'skipped';
+      const { textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
+      const errorMsg = getFailureMessage(error, textKeys.notUnderstood);
+      await input.updateRecognitionMessage(id, { status: 'failed', errorMsg });
+      return 'failed';
+    }
+  });
 }
 
 /** Continues with the first step that has not succeeded yet. Rejects if no job can be started. */
@@ -68,9 +68,16 @@ async function continueAtFailedStep(
 
   let uploaded: StoredMediaFile | undefined;
   if (action.type === 'user_image' && action.auditPending) {
-    uploaded = await moderateImageOfFailedMessage(input, id, uri);
-    // `uploaded` is undefined if moderation has refused the image.
-    if (!uploaded) return 'failed';
+    await input.updateRecognitionMessage(id, { status: 'uploading', errorMsg: undefined });
+    uploaded = await prepareAndUploadImage(uri, uploadAndModerateImage);
+    if (!uploaded) {
+      // Groups keep the message and mark it as failed.
+      if (!input.removeLocalMessage) throw new Error(IMAGE_REFUSED_TEXT);
+      input.removeLocalMessage(id);
+      void deleteMessageImageCopy(id);
+      return 'failed';
+    }
+    await input.updateRecognitionMessage(id, { auditPending: false });
   }
 
   const jobId = await uploadAndRecognize(input, message, { uri, uploaded });

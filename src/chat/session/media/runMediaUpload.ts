@@ -1,4 +1,4 @@
-import { getFailureMessage, messageIdsWithRunningUpload } from '@/ai';
+import { getFailureMessage, trackRunningUpload } from '@/ai';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { i18n } from '@/core/i18n';
@@ -6,23 +6,21 @@ import { toast } from '@/platform/toast';
 import type { ChatController } from '../ChatController';
 import type { SendMessageResult } from '../sending/sendMessage';
 import { deleteMessagesFromDeviceOnly } from '../sending/storeMessages';
-import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
+import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaProcessingConfig';
 import type { MediaType } from './types';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
 export interface MediaChat {
   chat: ChatController;
-  /**
-   * Called after a message was removed from the chat, because this device could not store it or
-   * moderation has refused its image.
-   */
+  /** Called after `removeMediaMessage` has removed a message. */
   onRemoved?: () => void;
   chatProperties?: AnalyticsProperties;
 }
 
 /**
- * Calls `upload` as soon as the new message is stored, and resolves when `upload` has ended. Never
- * rejects: if `upload` rejects, marks the message as failed, so that the user can retry.
+ * Calls `upload` as soon as the new message is stored, and resolves when `upload` has ended. If the
+ * message cannot be stored, removes it and uploads nothing. Never rejects: if `upload` rejects,
+ * marks the message as failed, so that the user can retry.
  */
 export async function runMediaUpload(
   mediaChat: MediaChat,
@@ -31,26 +29,24 @@ export async function runMediaUpload(
   upload: () => Promise<void>,
 ): Promise<void> {
   const { id } = message;
-  // Mark the upload as running. Otherwise the list would treat it as interrupted, and show the
-  // message as failed.
-  messageIdsWithRunningUpload.add(id);
-  try {
+  await trackRunningUpload(id, async () => {
     const result = await stored;
     if (result === 'failed') {
       removeMediaMessage(mediaChat, id);
       toast.error(i18n.t(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].textKeys.notSent));
       return;
     }
-    await upload();
-  } catch (error) {
-    await markMediaAsFailed(mediaChat, id, type, error);
-  } finally {
-    messageIdsWithRunningUpload.delete(id);
-  }
+    try {
+      await upload();
+    } catch (error) {
+      await markMediaAsFailed(mediaChat, id, type, error);
+    }
+  });
 }
 
+/** Removes a message that could not be stored, or whose image was refused. */
 export function removeMediaMessage({ chat, onRemoved }: MediaChat, id: string): void {
-  deleteMessagesFromDeviceOnly(chat.latest, [id]);
+  deleteMessagesFromDeviceOnly(chat, [id]);
   onRemoved?.();
 }
 

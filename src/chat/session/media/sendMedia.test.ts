@@ -23,7 +23,7 @@ import { markDatabaseInitialized } from '@/store/db/connection';
 import { deleteAllChatMessages, SyncService } from '@/store/sync';
 import { createUserTextMessage } from '@/store/sync/testing';
 import type { ChatController } from '../ChatController';
-import { getDueRepliesAndMarkAsFetching } from '../replies/replyAttempts';
+import { chooseRepliesToRequest } from '../replies/replyAttempts';
 import { deleteMessage } from '../sending/editMessages';
 import { storeMessages } from '../sending/storeMessages';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
@@ -38,7 +38,7 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
 }));
 jest.mock('@/platform/audio', () => ({
-  ...jest.requireActual('@/platform/audio/soundFiles'),
+  ...jest.requireActual('@/platform/audio/soundPaths'),
   checkLocalFileExists: async (uri: string) => !uri.includes('lost'),
 }));
 jest.mock('@/core/media', () => ({
@@ -202,6 +202,30 @@ it.each([
   expect(jest.mocked(send).mock.calls).toEqual([['drawn original']]);
 });
 
+it.each([
+  ['removed from a 1:1 chat', (id: string) => chat.removeMessages([id]), []],
+  [
+    'marked as failed in a group',
+    undefined,
+    [{ status: 'failed', errorMsg: i18n.t('图片包含敏感内容，请重新选择') }],
+  ],
+])('a retried image that moderation refuses is %s', async (_, removeLocalMessage, expected) => {
+  const left = { type: 'user_image', imageUri: 'original', status: 'failed', auditPending: true };
+  const message = createUserTextMessage('m', { content: JSON.stringify(left) });
+  chat.setMessages([message]);
+  await storeMessages(chat, [message]);
+  jest.mocked(checkImage).mockResolvedValueOnce({ ...stored, success: false, imageUrl: '' });
+  const { retryRecognition } = createMediaToTextConverter({
+    updateRecognitionMessage: updateRecognitionMessage.bind(null, chat),
+    refetchAssets: jest.fn(),
+    handleGenerateWithReplyMode: requestReplies,
+    removeLocalMessage,
+  });
+  expect(await retryRecognition('m', 'user_image')).toBe('failed');
+  expect(shown()).toMatchObject(expected);
+  expect(toast.error).toHaveBeenCalledTimes(1);
+});
+
 it('uploads a recording after its recognition, with the text', async () => {
   jest.mocked(pollResult).mockImplementationOnce(async () => {
     await settle();
@@ -268,7 +292,7 @@ it('expects a reply to a recognized recording, even if the next one fails', asyn
   const { messages } = chat.getView();
   const understood = messages.filter(isMessageReadyForAi);
   expect([messages.length, understood.length]).toEqual([2, 1]);
-  const due = await getDueRepliesAndMarkAsFetching('chat', messages);
+  const due = chooseRepliesToRequest('chat', messages);
   expect(due).toMatchObject([{ messageId: understood[0]!.id }]);
 });
 

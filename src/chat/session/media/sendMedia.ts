@@ -1,12 +1,11 @@
-import { checkImage } from '@/core/uploads';
 import type { LocalMessage, QuotedMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { ChatController } from '../ChatController';
 import type { SendMessageResult } from '../sending/sendMessage';
-import { storeImageWithoutMetadata } from './imageCopies';
-import { deleteRefusedImageAndShowReason } from './imageModeration';
+import { deleteMessageImageCopy, prepareAndStoreImage } from './imageCopies';
+import { uploadAndModerateImage } from './imageModeration';
 import { getLocalMediaUri } from './mediaContent';
-import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
+import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaProcessingConfig';
 import { removeMediaMessage, runMediaUpload, type MediaChat } from './runMediaUpload';
 import type {
   MediaMessageContent,
@@ -43,9 +42,11 @@ export async function sendMediaWithoutModeration(
   if (!added) return false;
   void runMediaUpload(sender, added, type, async () => {
     const uri = getLocalMediaUri(action);
+    // The error marks the message as failed, with this text as the reason.
     if (!uri) throw new Error(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].textKeys.fileMissingOnSend);
     await recognizeAndReply(sender, { id: added.message.id, type }, uri, uploaded);
   });
+  // If the message cannot be stored, `runMediaUpload` removes it.
   const result = await added.stored;
   return result !== 'failed';
 }
@@ -66,12 +67,12 @@ export async function sendImage(
   if (!added) return;
   const { id } = added.message;
   await runMediaUpload(sender, added, type, async () => {
-    const uri = await storeImageWithoutMetadata(chat, id, picked);
-    const { success: isApproved, file } = await checkImage(uri);
+    const uri = await prepareAndStoreImage(chat, id, picked);
+    const file = await uploadAndModerateImage(uri);
     if (chat.session.aborted) return;
-    if (!isApproved) {
+    if (!file) {
       removeMediaMessage(sender, id);
-      deleteRefusedImageAndShowReason(id);
+      void deleteMessageImageCopy(id);
       return;
     }
     await updateRecognitionMessage(chat, id, { auditPending: false });
@@ -113,9 +114,7 @@ async function findCurrentMessage(
   id: string,
 ): Promise<LocalMessage | undefined> {
   // Until the database is open, only the list contains new messages.
-  if (!shouldUseDatabase(chat.chatId)) {
-    return chat.latest.getView().messages.find((message) => message.id === id);
-  }
+  if (!shouldUseDatabase(chat.chatId)) return chat.findShownMessage(id);
   const stored = await MessageRepository.getById(id);
   return stored ?? undefined;
 }

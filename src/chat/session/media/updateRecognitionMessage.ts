@@ -30,6 +30,6 @@ export async function updateRecognitionMessage(
     recordPendingReply(chat.chatId, readable);
   }
   const change = buildMessageFieldChange(['user_image', 'user_voice'], changes);
-  const stored = await changeMessageOnDevice(chat, messageId, change);
-  if (stored?.syncStatus === 'pending') void uploadMessage(chat, stored);
+  const messageToUpload = await changeMessageOnDevice(chat, messageId, change);
+  if (messageToUpload) void uploadMessage(chat, messageToUpload);
 }

@@ -1,8 +1,6 @@
 import { MessageType } from '@/ai';
-import { giftParamsAtom } from '@/core/state';
 import type { GiftMessageContent, GiftParams, GiftParamsItem } from '@/model';
 import { sendUserMessagesToChat } from '../sending/sendUserMessagesToChat';
-import { dequeueItemsOfLoadedContacts } from './dequeueItemsOfLoadedContacts';
 
 const toGiftMessage = (
   { orderId, message }: GiftParams,
@@ -25,24 +23,23 @@ const toGiftMessage = (
  * Posts one message for each gift that the user has bought. A role that gets several gifts replies
  * only once.
  */
-export function postMessagesAboutBoughtGifts(): void {
-  const giftsToPost = dequeueItemsOfLoadedContacts(giftParamsAtom);
-  for (const chatId of new Set(giftsToPost.map(({ contactId }) => contactId))) {
+export function postMessagesAboutBoughtGifts(purchases: GiftParams[]): void {
+  const roleIds = new Set(purchases.map(({ contactId }) => contactId));
+  for (const roleId of roleIds) {
     void postGifts(
-      chatId,
-      giftsToPost.filter(({ contactId }) => contactId === chatId),
+      roleId,
+      purchases.filter(({ contactId }) => contactId === roleId),
     );
   }
 }
 
-async function postGifts(chatId: string, bought: GiftParams[]): Promise<void> {
-  const contents = bought.flatMap((gifts) =>
-    gifts.items.map((item) => JSON.stringify(toGiftMessage(gifts, item))),
+async function postGifts(roleId: string, purchases: GiftParams[]): Promise<void> {
+  const contents = purchases.flatMap((purchase) =>
+    purchase.items.map((gift) => JSON.stringify(toGiftMessage(purchase, gift))),
   );
   if (contents.length === 0) return;
-  // The gifts are no longer in `giftParamsAtom`, but they cannot get lost: `sendUserMessagesToChat`
-  // puts their messages into the offline queue before it returns.
-  const { stored } = sendUserMessagesToChat(chatId, contents, { type: MessageType.Gift });
+  const { stored } = sendUserMessagesToChat(roleId, contents, { type: MessageType.Gift });
   const isStored = await stored;
-  if (isStored) bought.forEach(({ onStored }) => onStored?.());
+  // Otherwise, the gift shop keeps the order, and later checks whether the chat has the gifts.
+  if (isStored) purchases.forEach(({ onStored }) => onStored?.());
 }

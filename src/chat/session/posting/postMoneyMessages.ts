@@ -1,19 +1,15 @@
 import { MessageType } from '@/ai';
 import type { AssetsDetail } from '@/core/balance';
 import { queryClient, queryKeys } from '@/core/query';
-import {
-  atomStore,
-  createAtomResetOnSignOut,
-  getContacts,
-  redPacketParamsAtom,
-  transferParamsAtom,
-  updateRole,
-} from '@/core/state';
+import { atomStore, createAtomResetOnSignOut, updateRole } from '@/core/state';
 import {
   parseMessageContent,
+  type Contact,
   type LocalMessage,
   type RedPacketMessageContent,
+  type RedPacketUpdate,
   type TransferMessageContent,
+  type TransferUpdate,
 } from '@/model';
 import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
 import { getOrCreateChatController } from '../ChatController';
@@ -23,9 +19,8 @@ import { sendUserMessagesToChat } from '../sending/sendUserMessagesToChat';
 import { canSendMessagesToRole, validateSendMessage } from '../sending/sendingConditions';
 
 /*
- * Transfers and red packets (gifts of money). The user answers them on other screens, which store
- * the result in an atom. There are two steps: a new message from the user, and an update of the
- * role's message that the user has answered.
+ * Transfers and red packets (gifts of money). There are two steps: a new message from the user, and
+ * an update of the role's message that the user has answered.
  */
 
 /**
@@ -36,26 +31,20 @@ const transferIdsAddedToChatAtom = createAtomResetOnSignOut<string[]>([]);
 
 /**
  * Posts a message after the user has sent money to a role, or has accepted or returned money from a
- * role. The screens for transfers pass the details in `transferParamsAtom`.
+ * role.
  */
-export function postMessageAboutMoneyTransfer(): void {
-  const params = atomStore.get(transferParamsAtom);
-  if (!params) return;
-  const { transferAction, updatedOriginalMessage: answered, skipServerSync: isOnServer } = params;
-  const { id, receiverRoleId, transferRoleId } = transferAction;
-  const role = getContacts().find((one) => [receiverRoleId, transferRoleId].includes(one.id));
-  // If the contacts are not loaded yet, do nothing: `startPostingGiftAndCallMessages` calls this
-  // function again when they are loaded.
-  if (!role) return;
-  atomStore.set(transferParamsAtom, null);
-  const key = `${id}:${answered?.id ?? 'send'}`;
+export function postMessageAboutMoneyTransfer(
+  { transferAction, updatedOriginalMessage: answered, skipServerSync: isOnServer }: TransferUpdate,
+  role: Contact,
+): void {
+  const key = `${transferAction.id}:${answered?.id ?? 'send'}`;
   if (atomStore.get(transferIdsAddedToChatAtom).includes(key)) return;
   atomStore.set(transferIdsAddedToChatAtom, (keys) => [...keys, key]);
 
   // The role replies to this message, and the reply costs money, so skip the message if the balance
   // is too low. The transferred money is only part of the role-play, so the user loses nothing.
   if (!isOnServer && validateSendMessage(getCachedBalance())) {
-    sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
+    sendMoneyMessage(role, transferAction, MessageType.Transfer);
   }
   if (answered) {
     updateMoneyMessageStatus(role.id, 'pendingTransferMessages', answered, isOnServer);
@@ -66,15 +55,12 @@ export function postMessageAboutMoneyTransfer(): void {
  * Posts the user's response to a role's red packet (a gift of money) to the chat, and marks the red
  * packet as answered.
  */
-export function postMessageAboutClaimedRedPacket(): void {
-  const params = atomStore.get(redPacketParamsAtom);
-  // If the contacts are not loaded yet, do nothing: `startPostingGiftAndCallMessages` calls this
-  // function again when they are loaded.
-  if (!params || !getContacts().some(({ id }) => id === params.contactId)) return;
-  const { contactId, updatedOriginalMessage: answered, redPacketAction, skipServerSync } = params;
-  atomStore.set(redPacketParamsAtom, null);
-  if (redPacketAction) sendMoneyMessage(contactId, redPacketAction, MessageType.RedPacket);
-  updateMoneyMessageStatus(contactId, 'pendingRedPacketMessages', answered, skipServerSync);
+export function postMessageAboutClaimedRedPacket(
+  { updatedOriginalMessage: answered, redPacketAction, skipServerSync }: RedPacketUpdate,
+  role: Contact,
+): void {
+  if (redPacketAction) sendMoneyMessage(role, redPacketAction, MessageType.RedPacket);
+  updateMoneyMessageStatus(role.id, 'pendingRedPacketMessages', answered, skipServerSync);
 }
 
 /**
@@ -86,13 +72,12 @@ const getCachedBalance = (): number | undefined =>
 
 /** Sends the user's message about a transfer or a red packet. The role replies to the message. */
 function sendMoneyMessage(
-  chatId: string,
+  role: Contact,
   action: TransferMessageContent | RedPacketMessageContent,
   type: MessageType,
 ): void {
-  const contact = getContacts().find(({ id }) => id === chatId);
-  if (!canSendMessagesToRole(getOrCreateChatController(chatId), contact)) return;
-  sendUserMessagesToChat(chatId, [JSON.stringify(action)], { type });
+  if (!canSendMessagesToRole(getOrCreateChatController(role.id), role)) return;
+  sendUserMessagesToChat(role.id, [JSON.stringify(action)], { type });
 }
 
 /**

@@ -1,3 +1,4 @@
+import { addRoleMemory } from '@/ai';
 import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
 import {
   atomStore,
@@ -24,7 +25,7 @@ import { createContact } from '@/store/sync/testing';
 import { loadChat } from '../reading/loadChat';
 import { loadMore } from '../reading/loadMore';
 import { loadPendingReplies } from '../replies/pendingReplies';
-import { getNewRepliesAndMarkAsFetching } from '../replies/replyAttempts';
+import { getDueReplies } from '../replies/replyAttempts';
 import {
   createUserMessagesWithTimes,
   openTestChat,
@@ -32,14 +33,17 @@ import {
   range,
   signInWithTestChat,
 } from '../testing';
+import { addPendingCallMemory, getPendingCallMemories } from './pendingCallMemories';
 import { startPostingGiftAndCallMessages } from './startPostingGiftAndCallMessages';
-import { startWritingCallMemories } from './addCallSummariesToRoleMemories';
-import { getUnsummarizedCalls, storeUnsummarizedCall } from './unsummarizedCalls';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),
+}));
+jest.mock('@/ai/pipeline/effects/addRoleMemory', () => ({ addRoleMemory: jest.fn() }));
+jest.mock('../../summary/getVoiceChatSummary', () => ({
+  getVoiceChatSummary: async () => 'You talked about a dog',
 }));
 // jest-expo's mock of `getRandomValues` leaves all bytes at 0, so all messages would get the same
 // id.
@@ -134,11 +138,10 @@ it.each<[string, () => void, string[], number]>([
 
     const chat = openTestChat();
     await loadChat(chat);
-    await loadPendingReplies();
+    await loadPendingReplies('chat');
     const { messages } = chat.getView();
     expect(messages).toHaveLength(types.length);
-    expect(getNewRepliesAndMarkAsFetching('chat', messages)).toHaveLength(due);
-    expect(getNewRepliesAndMarkAsFetching('chat', messages)).toHaveLength(0);
+    expect(getDueReplies('chat', messages)).toHaveLength(due);
     chat.close();
   },
 );
@@ -173,37 +176,39 @@ const talk: EndedCall = {
 
 it("keeps a call's transcript until the role has a memory of it, also after a restart", async () => {
   const ends: (() => void)[] = [];
-  const remember = jest.fn(
-    (_chat: object, _call: EndedCall, onStored: () => void) =>
-      new Promise<boolean>((resolve) => {
+  const addMemory = jest.mocked(addRoleMemory).mockImplementation(
+    (_content, _role, onStored) =>
+      new Promise((resolve) => {
         ends.push(() => {
-          onStored();
-          resolve(true);
+          onStored?.();
+          resolve('sent');
         });
       }),
   );
-  startWritingCallMemories(remember);
   // Simulate a restart after an earlier call that the role does not remember yet, because the app
   // was closed too early. The contacts and the database are ready before the posting starts.
   stop();
-  storeUnsummarizedCall({ messageId: 'earlier', params: talk });
+  addPendingCallMemory({ messageId: 'earlier', params: talk });
   stop = startPostingGiftAndCallMessages();
   await settle();
-  expect(remember).toHaveBeenCalledTimes(1);
+  expect(addMemory).toHaveBeenCalledTimes(1);
   atomStore.set(callParamsAtom, talk);
   // Both calls stay stored until the role remembers them, so that a restart of the app does not
   // lose them.
-  expect(getUnsummarizedCalls()).toHaveLength(2);
+  expect(getPendingCallMemories()).toHaveLength(2);
   await settle();
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   await settle();
-  expect(remember.mock.calls.map(([, params]) => params)).toEqual([talk, talk]);
-  expect(getUnsummarizedCalls()).toHaveLength(2);
+  expect(addMemory.mock.calls.map(([content]) => content)).toEqual([
+    'You talked about a dog',
+    'You talked about a dog',
+  ]);
+  expect(getPendingCallMemories()).toHaveLength(2);
 
   ends.forEach((end) => end());
-  expect(getUnsummarizedCalls().some(({ params }) => params.transcriptText)).toBe(false);
+  expect(getPendingCallMemories().some(({ params }) => params.transcriptText)).toBe(false);
   await settle();
-  expect(getUnsummarizedCalls()).toEqual([]);
+  expect(getPendingCallMemories()).toEqual([]);
   const [record] = await MessageRepository.getMessages('chat');
   expect(parseMessageContent(record!.content)).toMatchObject({
     type: 'call_record',
@@ -214,12 +219,14 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
 it('says that a call was synced, even if the server gets the memory only later', async () => {
   const [role] = getContacts();
   const memory = { content: 'You talked about a dog', clientMemoryId: 'memory' };
-  const remember = jest.fn(async (_chat: object, _call: EndedCall, onStored: () => void) => {
-    storeRoleMemories(role!, [memory]);
-    onStored();
-    return false;
-  });
-  startWritingCallMemories(remember);
+  const addMemory = jest
+    .mocked(addRoleMemory)
+    .mockReset()
+    .mockImplementation(async (_content, _role, onStored) => {
+      storeRoleMemories(role!, [memory]);
+      onStored?.();
+      return 'storedOnDevice';
+    });
   atomStore.set(callParamsAtom, talk);
   await settle();
   const readRecord = async () => {
@@ -232,8 +239,8 @@ it('says that a call was synced, even if the server gets the memory only later',
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   await settle();
   expect(await readRecord()).toHaveProperty('memorySynced', true);
-  expect(getUnsummarizedCalls()).toEqual([]);
-  expect(remember).toHaveBeenCalledTimes(1);
+  expect(getPendingCallMemories()).toEqual([]);
+  expect(addMemory).toHaveBeenCalledTimes(1);
 });
 
 it('shows many gifts on the upper screen of the chat, and uploads them in few requests', async () => {

@@ -1,56 +1,57 @@
+import type { PrimitiveAtom } from 'jotai';
 import { EVENTS, listenToEvent } from '@/core/events';
 import {
   atomStore,
   callParamsAtom,
+  getContacts,
   giftParamsAtom,
   redPacketParamsAtom,
   transferParamsAtom,
 } from '@/core/state';
-import { subscribeToConnectionChanges } from '@/platform/network';
-import { addCallSummariesToRoleMemories } from './addCallSummariesToRoleMemories';
+import type { Contact } from '@/model';
+import { dequeueItemsOfLoadedContacts } from './dequeueItemsOfLoadedContacts';
 import { postMessagesAboutBoughtGifts } from './postMessagesAboutBoughtGifts';
 import { postMessagesAboutEndedCalls } from './postMessagesAboutEndedCalls';
 import {
   postMessageAboutClaimedRedPacket,
   postMessageAboutMoneyTransfer,
 } from './postMoneyMessages';
+import { startWritingCallMemories } from './startWritingCallMemories';
 
 /**
- * The atoms in which other screens store gifts, transfers, red packets and calls, each with the
- * function that adds the messages about them to the chat.
+ * Other screens store gifts, transfers, red packets and calls in these atoms. `postNewItems` removes
+ * them, and adds messages about them to the chats.
  */
-const GIFT_AND_CALL_POSTING_FUNCTIONS = [
-  [giftParamsAtom, postMessagesAboutBoughtGifts],
-  [transferParamsAtom, postMessageAboutMoneyTransfer],
-  [redPacketParamsAtom, postMessageAboutClaimedRedPacket],
-  [callParamsAtom, postMessagesAboutEndedCalls],
-] as const;
+const ITEM_ATOMS = [giftParamsAtom, transferParamsAtom, redPacketParamsAtom, callParamsAtom];
 
-/**
- * Posts messages about all new gifts, transfers, red packets and calls whose roles are loaded. Also
- * writes the missing memories of earlier calls.
- */
-function postPendingGiftsAndCalls(): void {
-  GIFT_AND_CALL_POSTING_FUNCTIONS.forEach(([, post]) => post());
-  void addCallSummariesToRoleMemories();
+/** Posts the items whose roles are loaded. The others stay in their atoms. */
+function postNewItems(): void {
+  postMessagesAboutBoughtGifts(dequeueItemsOfLoadedContacts(giftParamsAtom));
+  postItemOfLoadedContact(
+    transferParamsAtom,
+    ({ transferAction }) => [transferAction.receiverRoleId, transferAction.transferRoleId],
+    postMessageAboutMoneyTransfer,
+  );
+  postItemOfLoadedContact(
+    redPacketParamsAtom,
+    ({ contactId }) => [contactId],
+    postMessageAboutClaimedRedPacket,
+  );
+  postMessagesAboutEndedCalls(dequeueItemsOfLoadedContacts(callParamsAtom));
 }
 
-/**
- * How long to wait after the network returns before writing missing call memories, in milliseconds.
- * The first requests after an outage may still fail.
- */
-const DELAY_AFTER_RECONNECT_MS = 5000;
-
-function summarizeCallsOnReconnect(): () => void {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const stop = subscribeToConnectionChanges((isOnline) => {
-    clearTimeout(timer);
-    if (isOnline) timer = setTimeout(addCallSummariesToRoleMemories, DELAY_AFTER_RECONNECT_MS);
-  });
-  return () => {
-    clearTimeout(timer);
-    stop();
-  };
+function postItemOfLoadedContact<Item>(
+  itemAtom: PrimitiveAtom<Item | null>,
+  getRoleIds: (item: Item) => (string | undefined)[],
+  post: (item: Item, role: Contact) => void,
+): void {
+  const item = atomStore.get(itemAtom);
+  if (!item) return;
+  const roleIds = getRoleIds(item);
+  const role = getContacts().find(({ id }) => roleIds.includes(id));
+  if (!role) return;
+  atomStore.set(itemAtom, null);
+  post(item, role);
 }
 
 /**
@@ -59,15 +60,11 @@ function summarizeCallsOnReconnect(): () => void {
  */
 export function startPostingGiftAndCallMessages(): () => void {
   const stopFunctions = [
-    ...GIFT_AND_CALL_POSTING_FUNCTIONS.map(([atom, post]) => atomStore.sub(atom, post)),
-    listenToEvent(EVENTS.CONTACTS_INITIALIZED, postPendingGiftsAndCalls),
-    // This event fires when the message database is ready. The memories of calls cannot be written
-    // before that.
-    listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, addCallSummariesToRoleMemories),
-    summarizeCallsOnReconnect(),
+    ...ITEM_ATOMS.map((itemAtom) => atomStore.sub(itemAtom, postNewItems)),
+    listenToEvent(EVENTS.CONTACTS_INITIALIZED, postNewItems),
+    startWritingCallMemories(),
   ];
-  // Other screens may have stored items before this function was called, and the contacts and the
-  // database may be ready already.
-  postPendingGiftsAndCalls();
+  // Other screens may have stored items before this function was called.
+  postNewItems();
   return () => stopFunctions.forEach((stop) => stop());
 }

@@ -1,11 +1,12 @@
 import { reconcileContactPendingById } from '@/ai/pending';
-import { EVENTS, listenToEvent } from '@/core/events';
+import { EVENTS, listenToEvent, onMessageDatabaseReady } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
-import { getDatabase, getServerChatId, shouldUseDatabase } from '@/store';
+import { getServerChatId, shouldUseDatabase } from '@/store';
 import type { ChatController } from '../ChatController';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { showLoadFailure } from './showMessages';
 import { showStoredMessages } from './showStoredMessages';
+import { waitForDatabase } from './waitForDatabase';
 
 /**
  * Loads an open chat, and loads it again when more data becomes available: when the database is
@@ -15,7 +16,7 @@ export function keepChatLoaded(chat: ChatController): () => void {
   void loadChat(chat);
   void showNewestIfDatabaseFails(chat);
   const stopFunctions = [
-    listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => void loadChat(chat)),
+    onMessageDatabaseReady(() => void loadChat(chat)),
     listenToEvent(EVENTS.BIND_CID_READY, () => {
       const cid = getCidByChatId(chat.chatId);
       if (cid && cid !== chat.history.conversationId) void loadChat(chat);
@@ -25,25 +26,15 @@ export function keepChatLoaded(chat: ChatController): () => void {
 }
 
 /**
- * If the chat was opened at an old message, and the database with this message cannot be opened,
- * loads the newest messages from the server instead.
+ * If the chat was opened at an old message, and the database with this message cannot be read, loads
+ * the newest messages from the server instead.
  */
 async function showNewestIfDatabaseFails(chat: ChatController): Promise<void> {
-  const isOpen = await tryToOpenDatabase();
-  if (isOpen || chat.history.position.kind !== 'opening') return;
+  const isReady = await waitForDatabase();
+  if (isReady || chat.history.position.kind !== 'opening') return;
   chat.history.returnToNewest();
   await loadChat(chat);
 }
-
-/**
- * Resolves to false if the database cannot be opened, for example because it needs a repair and the
- * disk is full.
- */
-const tryToOpenDatabase = (): Promise<boolean> =>
-  getDatabase().then(
-    () => true,
-    () => false,
-  );
 
 /**
  * Shows the messages on this device, then fetches messages from the server. Can be called
@@ -65,15 +56,10 @@ export async function loadChat(chat: ChatController): Promise<void> {
   // messages may have changed.
   const cid = getServerChatId(chatId);
   history.replaceServer(cid ? { chatId, cid } : undefined);
-  if (cid) {
-    await fetchMissingMessages(chat);
-  } else if (isDeviceRead) {
-    // Without a server conversation, all messages are on this device, so there is nothing to fetch.
-    // Hide the error of an earlier load.
-    chat.change({ loadMoreFailed: false });
-  } else {
-    showLoadFailure(chat);
-  }
+  if (cid) await fetchMissingMessages(chat);
+  // Without a server conversation, all messages are on this device.
+  else if (isDeviceRead) chat.change({ loadMoreFailed: false });
+  else showLoadFailure(chat);
   // Update the role's pending transfers and red packets (gifts of money) even if the load was
   // cancelled, because the fetched messages are already stored.
   void reconcileContactPendingById(chatId);
@@ -81,11 +67,11 @@ export async function loadChat(chat: ChatController): Promise<void> {
 
   const isEmpty = chat.getView().messages.length === 0;
   if (isEmpty && !shouldUseDatabase(chatId)) {
-    // Keep the loading indicator until the database is open. `keepChatLoaded` then loads the chat
-    // again.
-    const isOpen = await tryToOpenDatabase();
+    // The database may contain messages, so the chat still counts as loading. `keepChatLoaded` loads
+    // the chat again when the database is ready, which aborts `signal`.
+    const isReady = await waitForDatabase();
     if (signal.aborted) return;
-    if (!isOpen) showLoadFailure(chat);
+    if (!isReady) showLoadFailure(chat);
   }
   chat.change({ isInitialLoading: false });
 }

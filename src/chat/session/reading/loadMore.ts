@@ -19,27 +19,32 @@ export async function loadMore(
 ): Promise<void> {
   const { messages, hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
   if (loadMoreLoading || (loadMoreFailed && !retry)) return;
+  const isComplete = !hasMore && !loadMoreFailed;
+  if (isComplete) return;
+
   const [oldest] = messages;
-  if (hasMore && oldest) {
-    await loadOlderMessages(chat, oldest);
-  } else if (hasMore || loadMoreFailed) {
-    // Either the list is empty although there are messages (`hasMore`), or the first load has
-    // failed. In the second case, the list can contain messages that the user has sent since then.
-    await retryInitialChatLoad(chat);
+  chat.change({ loadMoreLoading: true });
+  try {
+    const isFirstPageLoaded = hasMore && oldest !== undefined;
+    if (isFirstPageLoaded) await loadOlderMessages(chat, oldest);
+    else await retryFirstLoad(chat);
+  } finally {
+    chat.change({ loadMoreLoading: false });
   }
 }
 
 async function loadOlderMessages(chat: ChatController, oldest: LocalMessage): Promise<void> {
-  const signal = chat.history.getListSignal();
-  chat.history.recordScrollBack();
-  chat.change({ loadMoreLoading: true, loadMoreFailed: false });
+  const { chatId, history } = chat;
+  const signal = history.getListSignal();
+  history.recordScrollBack();
+  chat.change({ loadMoreFailed: false });
   try {
-    const olderMessages = await loadOlderMessagePage(chat, oldest);
+    const olderMessages = await loadOlderMessagePage(chatId, history.server, oldest);
     if (signal.aborted) return;
     showMessages(chat, olderMessages);
 
-    const [newOldest] = chat.getView().messages;
-    const hasMore = newOldest ? await hasOlderMessages(chat, newOldest) : false;
+    const [newOldest = oldest] = chat.getView().messages;
+    const hasMore = await hasOlderMessages(chatId, history.server, newOldest);
     if (signal.aborted) return;
     chat.change({ hasMore });
     void refreshOlderMessages(chat);
@@ -47,8 +52,6 @@ async function loadOlderMessages(chat: ChatController, oldest: LocalMessage): Pr
     if (signal.aborted) return;
     logger.error('Failed to load older messages:', error);
     chat.change({ loadMoreFailed: true });
-  } finally {
-    chat.change({ loadMoreLoading: false });
   }
 }
 
@@ -61,15 +64,10 @@ async function refreshOlderMessages(chat: ChatController): Promise<void> {
   await reconcileContactPendingById(chat.chatId);
 }
 
-/** Loads the chat again. If this succeeds, `loadChat` also hides the error (`loadMoreFailed`). */
-async function retryInitialChatLoad(chat: ChatController): Promise<void> {
-  chat.change({ loadMoreLoading: true });
+/** If this succeeds, `loadChat` also hides the error (`loadMoreFailed`). */
+function retryFirstLoad(chat: ChatController): Promise<void> {
   // If the message database could not be opened, try again. Until it is open, `loadChat` can only
   // load messages from the server. Afterwards, `keepChatLoaded` loads the chat again.
   appEvents.emit(EVENTS.DATABASE_RETRY);
-  try {
-    await loadChat(chat);
-  } finally {
-    chat.change({ loadMoreLoading: false });
-  }
+  return loadChat(chat);
 }

@@ -1,63 +1,62 @@
 import type { LocalMessage } from '@/model';
-import { getServerChatId, MessageRepository, shouldUseDatabase, type MessageWindow } from '@/store';
+import { MessageRepository, shouldUseDatabase, type MessageWindow } from '@/store';
 
 /*
- * Functions that read messages from the device. Until the database is open, `shouldUseDatabase`
- * returns false, and these functions find no messages. `keepChatLoaded` then loads the chat again
- * when the database opens, so callers need not handle this case.
+ * Functions that read messages from the device, oldest first. Until the database is open, they find
+ * no messages. Callers need not handle this case, because `keepChatLoaded` loads the chat again when
+ * the database is ready.
  */
 
 export const MESSAGE_PAGE_SIZE = 20;
 
-interface LocalMessagePageOptions {
-  beforeId?: string;
-  afterId?: string;
-  /** Leaves out messages before this time. Keeps messages of exactly this time. */
-  fromTime?: number;
-  limit?: number;
+type PageOptions = Parameters<typeof MessageRepository.getMessages>[1];
+
+const readPage = async (chatId: string, options?: PageOptions): Promise<LocalMessage[]> =>
+  shouldUseDatabase(chatId)
+    ? MessageRepository.getMessages(chatId, { limit: MESSAGE_PAGE_SIZE, ...options })
+    : [];
+
+export const readNewestMessages = (chatId: string): Promise<LocalMessage[]> => readPage(chatId);
+
+/** Reads the page before a message. With `fromTime`, leaves out messages from before that time. */
+export const readMessagesBefore = (
+  chatId: string,
+  { id }: LocalMessage,
+  fromTime?: number,
+): Promise<LocalMessage[]> =>
+  // `afterTime` excludes messages of exactly that time.
+  readPage(chatId, { beforeId: id, afterTime: fromTime === undefined ? undefined : fromTime - 1 });
+
+/** Reads all messages between two messages. */
+export const readMessagesBetween = (
+  chatId: string,
+  first: LocalMessage,
+  last: LocalMessage,
+): Promise<LocalMessage[]> =>
+  readPage(chatId, { beforeId: last.id, afterTime: first.createdAt - 1, limit: 10_000 });
+
+export async function hasMessagesBefore(chatId: string, { id }: LocalMessage): Promise<boolean> {
+  const messages = await readPage(chatId, { beforeId: id, limit: 1 });
+  return messages.length > 0;
 }
 
-/**
- * Reads a page of messages before or after the given message, or the newest messages if no message
- * is given. The result is sorted from old to new.
- */
-export const readLocalMessagePage = async (
+/** Reads the page after a message, which may have been deleted in the meantime. */
+export const readMessagesAfter = (
   chatId: string,
-  { beforeId, afterId, fromTime, limit = MESSAGE_PAGE_SIZE }: LocalMessagePageOptions = {},
-): Promise<LocalMessage[]> => {
-  if (!shouldUseDatabase(chatId)) return [];
-  // `afterTime` is exclusive, so subtract 1 ms to include messages from `fromTime` itself.
-  const afterTime = fromTime === undefined ? undefined : fromTime - 1;
-  return MessageRepository.getMessages(chatId, { beforeId, afterId, afterTime, limit });
-};
+  { id, createdAt }: LocalMessage,
+): Promise<LocalMessage[]> =>
+  // If the message was deleted, `afterId` selects the beginning of the chat. So also pass a time
+  // just before the message.
+  readPage(chatId, { afterId: id, afterTime: createdAt - 1 });
 
 /**
  * Reads the target message, and up to 20 messages before and after it. Resolves to null if the
  * device does not have the target message.
  */
-export const readLocalMessagesAround = async (
+export const readMessagesAround = async (
   chatId: string,
   targetId: string,
 ): Promise<MessageWindow | null> =>
   shouldUseDatabase(chatId)
     ? MessageRepository.getMessageWindow(chatId, targetId, MESSAGE_PAGE_SIZE)
     : null;
-
-/**
- * Guesses whether a chat has messages before its newest page, which contains `count` messages.
- * With a server conversation, the server's response later corrects the guess. Without a server
- * conversation, returns true unless the page is empty, because `loadMore` can correct a wrong
- * `true`, but not a wrong `false`.
- */
-export function resolveLocalOnlyHasMore(
-  count: number,
-  pageLimit: number,
-  hasServerConversation: boolean,
-): boolean {
-  if (count <= 0) return false;
-  const isPageFull = count >= pageLimit;
-  return isPageFull || !hasServerConversation;
-}
-
-export const mayHaveOlderMessages = (chatId: string, count: number): boolean =>
-  resolveLocalOnlyHasMore(count, MESSAGE_PAGE_SIZE, Boolean(getServerChatId(chatId)));

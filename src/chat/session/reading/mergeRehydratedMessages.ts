@@ -1,7 +1,9 @@
 import {
+  applyRoleRecallLocalState,
   isMediaStillBeingProcessed,
   messageIdsWithRunningUpload,
   normalizeInterruptedImageUploads,
+  undisplayedMessageIds,
 } from '@/ai';
 import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
@@ -65,4 +67,20 @@ export function mergeRehydratedMessages(
     if (!isUpdate) merged.set(message.id, message);
   }
   return [...merged.values()].sort(compareMessagesByTime);
+}
+
+/**
+ * Adds messages from the device or the server to the list of a chat. Skips messages that will be
+ * shown later, one after another, as if the role were typing them.
+ */
+export function addLoadedMessages(
+  chatId: string,
+  shown: LocalMessage[],
+  loaded: LocalMessage[],
+): LocalMessage[] {
+  const visible = loaded.filter(({ id }) => !undisplayedMessageIds.has(id));
+  // With `syncPeeked`, recalled messages that the user has paid to read on another device can also
+  // be read on this device.
+  const known = applyRoleRecallLocalState(chatId, visible, { syncPeeked: true });
+  return mergeRehydratedMessages(shown, known);
 }

@@ -1,10 +1,10 @@
-import { applyRoleRecallLocalState, undisplayedMessageIds } from '@/ai';
 import { waitWithTimeout } from '@/core/api';
 import { memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
-import { mayHaveOlderMessages, readLocalMessagePage } from './localPages';
-import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 import type { ChatViewState } from '../types';
+import { readNewestMessages } from './localPages';
+import { mayHaveOlderMessages } from './mayHaveOlderMessages';
+import { addLoadedMessages } from './mergeRehydratedMessages';
 
 /**
  * How long a chat waits for a busy database before it opens with an empty list, in milliseconds.
@@ -21,8 +21,8 @@ const PRELOADED_MESSAGES_MAX_AGE_MS = 10_000;
 interface PreloadedPage {
   chatId: string;
   startedAt: number;
-  /** Empty until the messages have been read from the database. */
-  messages: LocalMessage[];
+  /** Undefined until the messages have been read, and if the database fails. */
+  messages?: LocalMessage[];
 }
 
 interface MessagePreload {
@@ -48,15 +48,14 @@ function findPreload(chatId: string, maxAgeMs: number): MessagePreload | undefin
 export function preloadNewestMessages(chatId: string): Promise<void> {
   const running = findPreload(chatId, PRELOAD_DEDUPE_INTERVAL_MS);
   if (running) return running.end;
-  const page: PreloadedPage = { chatId, startedAt: Date.now(), messages: [] };
+  const page: PreloadedPage = { chatId, startedAt: Date.now() };
   const end = waitWithTimeout(readMessagesInto(page), READ_TIMEOUT_MS);
   getPreloadCache().preload = { page, end };
   return end;
 }
 
-/** Never rejects: if the database fails, the page stays empty. */
 async function readMessagesInto(page: PreloadedPage): Promise<void> {
-  page.messages = await readLocalMessagePage(page.chatId).catch(() => []);
+  page.messages = await readNewestMessages(page.chatId).catch(() => undefined);
 }
 
 /**
@@ -64,14 +63,11 @@ async function readMessagesInto(page: PreloadedPage): Promise<void> {
  * read in advance. Returns an empty object if there are none.
  */
 export function getPreloadedChatState(chatId: string): Partial<ChatViewState> {
-  const stored = findPreload(chatId, PRELOADED_MESSAGES_MAX_AGE_MS)?.page.messages ?? [];
-  if (stored.length === 0) return {};
-  const visible = applyRoleRecallLocalState(chatId, stored).filter(
-    ({ id }) => !undisplayedMessageIds.has(id),
-  );
+  const { messages = [] } = findPreload(chatId, PRELOADED_MESSAGES_MAX_AGE_MS)?.page ?? {};
+  if (messages.length === 0) return {};
   return {
-    messages: mergeRehydratedMessages([], visible),
-    hasMore: mayHaveOlderMessages(chatId, stored.length),
+    messages: addLoadedMessages(chatId, [], messages),
+    hasMore: mayHaveOlderMessages(chatId, messages.length),
     isInitialLoading: false,
   };
 }

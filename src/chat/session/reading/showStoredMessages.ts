@@ -2,8 +2,9 @@ import { reportError } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { getServerChatId, type MessageWindow } from '@/store';
 import type { ChatController } from '../ChatController';
-import { mayHaveOlderMessages, readLocalMessagePage, readLocalMessagesAround } from './localPages';
-import { findNewestVisibleMessage, showMessages } from './showMessages';
+import { readMessagesAround, readMessagesBetween, readNewestMessages } from './localPages';
+import { mayHaveOlderMessages } from './mayHaveOlderMessages';
+import { showMessages, showMessagesAroundTarget } from './showMessages';
 
 /**
  * Shows messages from this device: those around the message at which the chat was opened, or else
@@ -15,20 +16,18 @@ export async function showStoredMessages(
   chat: ChatController,
   signal: AbortSignal,
 ): Promise<boolean> {
-  const { chatId, history } = chat;
-  const { position } = history;
-  // The list already shows the messages around the target.
-  if (position.kind === 'aroundTarget') return true;
+  const { chatId } = chat;
+  const { position } = chat.history;
+  const isTargetShown = position.kind === 'aroundTarget';
+  if (isTargetShown) return true;
   try {
     const aroundTarget =
-      position.kind === 'opening' ? await readLocalMessagesAround(chatId, position.targetId) : null;
+      position.kind === 'opening' ? await readMessagesAround(chatId, position.targetId) : null;
+    const newest = aroundTarget ? [] : await readNewestMessages(chatId);
+    const missing = await readMessagesMissingBefore(chat, newest);
     if (signal.aborted) return true;
-    if (aroundTarget) {
-      showMessagesAroundTarget(chat, aroundTarget);
-      return true;
-    }
-    const newestPage = await readLocalMessagePage(chatId);
-    if (!signal.aborted) showNewestMessages(chat, newestPage);
+    if (aroundTarget) showWindowAroundTarget(chat, aroundTarget);
+    else showNewestMessages(chat, newest, missing);
     return true;
   } catch (error) {
     if (!signal.aborted) {
@@ -39,33 +38,45 @@ export async function showStoredMessages(
   }
 }
 
-function showMessagesAroundTarget(
+function showWindowAroundTarget(
   chat: ChatController,
   { messages, hasMoreBefore, hasMoreAfter }: MessageWindow,
 ): void {
-  const newest = findNewestVisibleMessage(messages);
-  if (newest) chat.history.showAroundTarget(newest);
-  showMessages(chat, messages);
-  chat.change({
-    isInitialLoading: false,
-    hasMore: hasMoreBefore || Boolean(getServerChatId(chat.chatId)),
-    hasNewer: hasMoreAfter,
-  });
+  showMessagesAroundTarget(chat, messages, hasMoreAfter);
+  const hasMore = hasMoreBefore || Boolean(getServerChatId(chat.chatId));
+  chat.change({ hasMore, isInitialLoading: false });
 }
 
-function showNewestMessages(chat: ChatController, newestPage: LocalMessage[]): void {
+/**
+ * The list may begin before the newest page, for example if the server has responded before the
+ * database was open. Reads the stored messages between them, which the list may lack.
+ */
+async function readMessagesMissingBefore(
+  chat: ChatController,
+  [oldest]: LocalMessage[],
+): Promise<LocalMessage[]> {
+  const [oldestShown] = chat.getView().messages;
+  const mayHaveGap = oldest && oldestShown && oldestShown.createdAt < oldest.createdAt;
+  return mayHaveGap ? readMessagesBetween(chat.chatId, oldestShown, oldest) : [];
+}
+
+function showNewestMessages(
+  chat: ChatController,
+  page: LocalMessage[],
+  missing: LocalMessage[],
+): void {
   stopLookingForTarget(chat);
-  if (newestPage.length === 0) return;
-  const hadMessages = chat.getView().messages.length > 0;
-  showMessages(chat, newestPage);
-  const { messages, hasMore } = chat.getView();
-  // `hasMore` says whether the chat has messages before the first one in the list. If the list
-  // already begins with older messages than this page, keep the value that an earlier load has set.
-  const beginsBeforePage = hadMessages && messages[0]?.id !== newestPage[0]?.id;
-  chat.change({
-    isInitialLoading: false,
-    hasMore: beginsBeforePage ? hasMore : mayHaveOlderMessages(chat.chatId, newestPage.length),
-  });
+  const [oldest] = page;
+  // Without messages, the loading indicator stays until `loadChat` has asked the server.
+  if (!oldest) return;
+  const { isInitialLoading, messages } = chat.getView();
+  const [oldestShown = oldest] = messages;
+  showMessages(chat, [...missing, ...page]);
+  // If an earlier load has already shown older messages, that load has also set `hasMore`. Before the
+  // first load, the list contains only messages that were sent since the chat opened.
+  const isStartOfList = isInitialLoading || oldest.createdAt <= oldestShown.createdAt;
+  if (isStartOfList) chat.change({ hasMore: mayHaveOlderMessages(chat.chatId, page.length) });
+  chat.change({ isInitialLoading: false });
 }
 
 /**

@@ -7,7 +7,7 @@ interface DurableValueOptions<Value> {
   backupKey: string;
   /** Converts stored JSON to a value. Gets an empty object if nothing is stored. */
   parse: (json: unknown) => Value;
-  /** Combines the stored value with a backup, which may be newer but incomplete. */
+  /** Adds the entries of the backup to the stored value, and replaces older versions of them. */
   merge: (stored: Value, backup: Value) => Value;
   onError: (error: unknown, operation: 'read' | 'write') => void;
 }
@@ -17,17 +17,18 @@ type Update<Value> = (value: Value) => Value;
 /**
  * A stored value that can be changed at any time, and that loses no change if the app is closed.
  *
- * Storing the value takes some time, so each change is first written to a backup, which is stored
- * immediately. The next start merges a remaining backup with the value.
+ * Storing the value takes some time. So each change is first written to a backup, which is stored
+ * immediately, and which is removed as soon as the value is stored. If the app is closed in between,
+ * the next start adds the backup to the stored value. An entry that was removed just before can then
+ * return.
  */
 export class DurableValue<Value> {
   private readonly backup: Value;
+  /** Until `load` has ended, only the backup with the changes since the start. */
   private value: Value;
-  /**
-   * Changes made before `load` has finished. `load` applies them again to the stored value. After
-   * that, undefined.
-   */
-  private earlyUpdates: Update<Value>[] | undefined = [];
+  /** The changes since the start, which `load` must apply to the stored value as well. */
+  private readonly updatesBeforeLoad: Update<Value>[] = [];
+  private isLoaded = false;
   private loading?: Promise<boolean>;
   /** If there are several calls at once, writes only the newest text. Never rejects. */
   private readonly write: (text: string) => Promise<boolean>;
@@ -46,47 +47,39 @@ export class DurableValue<Value> {
 
   /** Changes the value. `update` may be called twice, so it must have no side effects. */
   change(update: Update<Value>): void {
-    this.earlyUpdates?.push(update);
+    if (!this.isLoaded) this.updatesBeforeLoad.push(update);
     this.value = update(this.value);
-    // If the storage is full, `note` shows a warning instead of throwing an error.
-    SyncStorage.note(this.options.backupKey, JSON.stringify(this.value));
+    // `trySetItem` never throws. If another tab has taken over the chats, it writes nothing.
+    SyncStorage.trySetItem(this.options.backupKey, JSON.stringify(this.value));
     void this.save();
   }
 
-  /**
-   * Reads the stored value. Never rejects, but resolves to false if the storage fails. Later calls
-   * return the same promise.
-   */
+  /** Reads the stored value, once. Never rejects, but resolves to false if the storage fails. */
   load(): Promise<boolean> {
     this.loading ??= this.addStoredValue();
     return this.loading;
   }
 
   private async addStoredValue(): Promise<boolean> {
-    const { merge, parse } = this.options;
-    const text = await this.readStoredText();
-    const isRead = text !== undefined;
-    const stored = isRead ? this.parseStoredText(text) : parse({});
-    const merged = merge(stored, this.backup);
-    this.value = (this.earlyUpdates ?? []).reduce((value, update) => update(value), merged);
-    this.earlyUpdates = undefined;
+    const stored = await this.readStoredValue();
+    const isRead = stored !== undefined;
+    const merged = isRead ? this.options.merge(stored, this.backup) : this.backup;
+    this.value = this.updatesBeforeLoad.reduce((value, update) => update(value), merged);
+    this.isLoaded = true;
     return isRead;
   }
 
   /** Resolves to undefined if the storage fails. */
-  private async readStoredText(): Promise<string | undefined> {
-    const { key, onError } = this.options;
+  private async readStoredValue(): Promise<Value | undefined> {
+    const { key, parse, onError } = this.options;
+    let text: string;
     try {
       // Earlier versions of the app stored the value in `SyncStorage`.
-      return (await durableStore.get(key)) ?? SyncStorage.getItem(key) ?? '{}';
+      text = (await durableStore.get(key)) ?? SyncStorage.getItem(key) ?? '{}';
     } catch (error) {
       onError(error, 'read');
       return undefined;
     }
-  }
-
-  private parseStoredText(text: string): Value {
-    const { parse, onError } = this.options;
     try {
       return parse(JSON.parse(text));
     } catch (error) {
@@ -98,8 +91,8 @@ export class DurableValue<Value> {
 
   private async save(): Promise<void> {
     const isRead = await this.load();
-    // Write nothing if this would delete data: a value that could not be read, or the value of
-    // another browser tab, which has taken over the chats.
+    // Do not overwrite a value that could not be read, or the value of another browser tab that has
+    // taken over the chats.
     if (!isRead || !storageAccess.canWrite) return;
     const saved = this.value;
     const isSaved = await this.write(JSON.stringify(saved));

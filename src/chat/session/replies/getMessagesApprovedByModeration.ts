@@ -7,4 +7,4 @@ import type { ChatController } from '../ChatController';
  * read these texts.
  */
 export const getMessagesApprovedByModeration = (chat: ChatController): LocalMessage[] =>
-  chat.latest.getView().messages.filter((message) => !isAwaitingModeration(message));
+  chat.topmost.getView().messages.filter((message) => !isAwaitingModeration(message));

@@ -1,16 +1,16 @@
 import type { LocalMessage } from '@/model';
 import * as durableStorage from '@/platform/durable-storage';
 import { storageAccess } from '@/platform/storage';
-import { abortAllRunningTasksOfSession } from '@/core/events';
-import type * as pendingReplies from './pendingReplies';
-import type * as replyAttempts from './replyAttempts';
-import { cancelPendingRepliesTo, markReplyAsRequested, recordPendingReply } from './pendingReplies';
-import { getDueRepliesAndMarkAsFetching, recordWhetherReplyNeedsRetry } from './replyAttempts';
+import { abortAllRunningTasksOfSession, getSessionSignal } from '@/core/events';
+import type { ReplyRetryDecision } from './decideReplyRetry';
+import * as pendingReplies from './pendingReplies';
+import * as replyAttempts from './replyAttempts';
 
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
 }));
 jest.mock('@/core/diagnostics', () => ({ reportError: jest.fn(), logger: {} }));
+jest.mock('@/store', () => ({ hasChatDatabaseLock: () => true }));
 
 const mockAnswers = new Set<string>();
 jest.mock('@/ai', () => ({
@@ -36,9 +36,11 @@ jest.mock('@/platform/durable-storage', () => {
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
 
+type ReplyModules = typeof pendingReplies & typeof replyAttempts;
+
 /** Loads new copies of the modules, to simulate a restart of the app. */
-function restart(): typeof pendingReplies & typeof replyAttempts {
-  let module!: typeof pendingReplies & typeof replyAttempts;
+function restart(): ReplyModules {
+  let module!: ReplyModules;
   // Remove the global variables of React Native and Jotai, because these packages report an error
   // if they are loaded a second time.
   Object.assign(globalThis, {
@@ -54,34 +56,51 @@ function restart(): typeof pendingReplies & typeof replyAttempts {
   return module;
 }
 
+/**
+ * Begins an attempt to get a pending reply, which the server accepts as `jobId`. Returns a function
+ * that ends the attempt.
+ */
+function attempt(
+  { attemptReply }: typeof replyAttempts,
+  reply: pendingReplies.PendingReply,
+  jobId?: string,
+): (decision: ReplyRetryDecision) => Promise<unknown> {
+  let end!: (result: { decision: ReplyRetryDecision }) => void;
+  const ended = attemptReply({ chatId: 'chat', session: getSessionSignal() }, reply, (order) => {
+    if (jobId) order.onJob('submitted', jobId);
+    return new Promise<{ decision: ReplyRetryDecision }>((resolve) => (end = resolve));
+  });
+  return (decision) => {
+    end({ decision });
+    return ended;
+  };
+}
+
 it('keeps a pending reply if the page reloads at the same moment, without duplicates', async () => {
   const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
   const first = restart();
   first.recordPendingReply('chat', messages);
-  const [known] = first.getNewRepliesAndMarkAsFetching('chat', messages);
+  const [known] = first.getDueReplies('chat', messages);
+  attempt(first, known!);
   first.recordPendingReply('chat', messages);
-  expect(first.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
-  for (const {
-    recordPendingReply: oweReply,
-    loadPendingReplies: readDueReplies,
-    getNewRepliesAndMarkAsFetching: takeDueReplies,
-  } of [restart(), restart()]) {
+  expect(first.getDueReplies('chat', messages)).toEqual([]);
+  for (const next of [restart(), restart()]) {
     // After a restart, the app may send the text to moderation again. When the text is approved,
     // the app records the same pending reply a second time.
-    oweReply('chat', messages);
-    await readDueReplies();
+    next.recordPendingReply('chat', messages);
+    await next.loadPendingReplies('chat');
     // The pending reply has the same id as before the restart. With a new id, the server would
     // charge the user again.
-    expect(takeDueReplies('chat', messages)).toEqual([known]);
+    expect(next.getDueReplies('chat', messages)).toEqual([known]);
     await settle();
   }
   const last = restart();
-  await last.loadPendingReplies();
-  last.removePendingReply('chat', last.getNewRepliesAndMarkAsFetching('chat', messages)[0]!.id);
+  await last.loadPendingReplies('chat');
+  last.removePendingReply('chat', known!.id);
   await settle();
   const after = restart();
-  await after.loadPendingReplies();
-  expect(after.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
+  await after.loadPendingReplies('chat');
+  expect(after.getDueReplies('chat', messages)).toEqual([]);
 });
 
 it('keeps the pending reply to the newest text if moderation approves an older text later', () => {
@@ -93,7 +112,7 @@ it('keeps the pending reply to the newest text if moderation approves an older t
   }));
   const module = restart();
   for (const number of [1, 3, 2]) module.recordPendingReply('chat', [texts[number - 1]!]);
-  const due = module.getNewRepliesAndMarkAsFetching('chat', texts);
+  const due = module.getDueReplies('chat', texts);
   expect(due.map(({ messageId }) => messageId)).toEqual(['3', '2']);
 });
 
@@ -103,8 +122,8 @@ it('does not request a reply that was cancelled before the stored replies were l
   await settle();
   const next = restart();
   next.cancelPendingRepliesTo('chat', 'recalled');
-  await next.loadPendingReplies();
-  expect(next.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
+  await next.loadPendingReplies('chat');
+  expect(next.getDueReplies('chat', messages)).toEqual([]);
   await settle();
 });
 
@@ -114,15 +133,14 @@ it('settles a reply that arrived just before the app was closed', async () => {
   const first = restart();
   for (const [i, message] of messages.entries()) {
     first.recordPendingReply('chat', [message]);
-    const [due] = await first.getDueRepliesAndMarkAsFetching('chat', [message]);
-    first.markReplyAsRequested('chat', due!.id, `job ${i}`);
+    attempt(first, first.getDueReplies('chat', [message])[0]!, `job ${i}`);
   }
   await settle();
   mockAnswers.add('job 0').add('paid');
 
   for (const start of [restart(), restart()]) {
-    await start.loadPendingReplies();
-    const due = await start.getDueRepliesAndMarkAsFetching('chat', messages);
+    await start.loadPendingReplies('chat');
+    const due = start.chooseRepliesToRequest('chat', messages);
     expect(due.map(({ jobId }) => jobId)).toEqual(['job 1', 'job 2']);
     await settle();
   }
@@ -130,13 +148,14 @@ it('settles a reply that arrived just before the app was closed', async () => {
 
 it('settles a reply that arrived just before the user signed out', async () => {
   const messages: LocalMessage[] = [{ id: 'last', role: 'user', content: 'hi', createdAt: 1 }];
-  recordPendingReply('chat', messages);
-  const [due] = await getDueRepliesAndMarkAsFetching('chat', messages);
-  markReplyAsRequested('chat', due!.id, 'last job');
+  pendingReplies.recordPendingReply('chat', messages);
+  const [due] = replyAttempts.getDueReplies('chat', messages);
+  const endAttempt = attempt(replyAttempts, due!, 'last job');
   mockAnswers.add('last job');
   abortAllRunningTasksOfSession();
-  recordWhetherReplyNeedsRetry('chat', due!.id, 'retryByApp');
-  expect(await getDueRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
+  await endAttempt('retryByApp');
+  await pendingReplies.loadPendingReplies('chat');
+  expect(replyAttempts.getDueReplies('chat', messages)).toEqual([]);
 });
 
 it('expects no reply to an image whose recognition failed, unless the reply is being written', async () => {
@@ -144,20 +163,14 @@ it('expects no reply to an image whose recognition failed, unless the reply is b
     ...{ id, role: 'user', createdAt: 1 },
     content: JSON.stringify({ type: 'user_image', imageUri: 'a', status }),
   });
-  const {
-    recordPendingReply: oweReply,
-    getDueRepliesAndMarkAsFetching: takeUnansweredReplies,
-    markReplyAsRequested: noteReplyJob,
-    recordWhetherReplyNeedsRetry: releaseReply,
-  } = restart();
+  const module = restart();
   // If the app reloads before an image is described, the image is marked as failed. The app must
   // then not request a reply to the image.
-  oweReply('chat', [show('picture', 'completed')]);
-  expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toEqual([]);
-  const [due] = await takeUnansweredReplies('chat', [show('picture', 'completed')]);
-  noteReplyJob('chat', due!.id, 'job');
-  releaseReply('chat', due!.id, 'retryByApp');
-  expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toMatchObject([
+  module.recordPendingReply('chat', [show('picture', 'completed')]);
+  expect(module.chooseRepliesToRequest('chat', [show('picture', 'failed')])).toEqual([]);
+  const [due] = module.chooseRepliesToRequest('chat', [show('picture', 'completed')]);
+  await attempt(module, due!, 'job')('retryByApp');
+  expect(module.chooseRepliesToRequest('chat', [show('picture', 'failed')])).toMatchObject([
     { id: due!.id, jobId: 'job' },
   ]);
 });
@@ -167,22 +180,20 @@ it('keeps pending replies if the disk is full, and removes them when they have a
   mockDisk.isFull = true;
   const first = restart();
   first.recordPendingReply('chat', messages);
-  const [due] = await first.getDueRepliesAndMarkAsFetching('chat', messages);
-  first.markReplyAsRequested('chat', due!.id, 'job');
+  const [due] = first.getDueReplies('chat', messages);
+  attempt(first, due!, 'job');
   await settle();
 
   const second = restart();
-  await second.loadPendingReplies();
-  expect(second.getNewRepliesAndMarkAsFetching('chat', messages)).toMatchObject([
-    { id: due!.id, jobId: 'job' },
-  ]);
+  await second.loadPendingReplies('chat');
+  expect(second.getDueReplies('chat', messages)).toMatchObject([{ id: due!.id, jobId: 'job' }]);
   second.removePendingReply('chat', due!.id);
   await settle();
   mockDisk.isFull = false;
 
   const third = restart();
-  await third.loadPendingReplies();
-  expect(third.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
+  await third.loadPendingReplies('chat');
+  expect(third.getDueReplies('chat', messages)).toEqual([]);
 });
 
 it('keeps the job of a paid reply if the page reloads before the disk has it', async () => {
@@ -190,26 +201,26 @@ it('keeps the job of a paid reply if the page reloads before the disk has it', a
   mockDisk.isStuck = true;
   const first = restart();
   first.recordPendingReply('chat', messages);
-  const [due] = await first.getDueRepliesAndMarkAsFetching('chat', messages);
-  first.markReplyAsRequested('chat', due!.id, 'job');
+  const [due] = first.getDueReplies('chat', messages);
+  attempt(first, due!, 'job');
   await settle();
   mockDisk.isStuck = false;
 
   const second = restart();
-  await second.loadPendingReplies();
-  expect(second.getNewRepliesAndMarkAsFetching('chat', messages)).toMatchObject([
-    { id: due!.id, jobId: 'job' },
-  ]);
+  await second.loadPendingReplies('chat');
+  expect(second.getDueReplies('chat', messages)).toMatchObject([{ id: due!.id, jobId: 'job' }]);
   second.removePendingReply('chat', due!.id);
   await settle();
 });
 
 it('writes nothing after another tab has taken over the chats', async () => {
-  recordPendingReply('chat', [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }]);
+  pendingReplies.recordPendingReply('chat', [
+    { id: 'm', role: 'user', content: 'hi', createdAt: 1 },
+  ]);
   await settle();
   const { writeCount } = mockDisk;
   storageAccess.canWrite = false;
-  cancelPendingRepliesTo('chat', 'm');
+  pendingReplies.cancelPendingRepliesTo('chat', 'm');
   await settle();
   storageAccess.canWrite = true;
   expect(writeCount).toBeGreaterThan(0);
@@ -219,10 +230,10 @@ it('writes nothing after another tab has taken over the chats', async () => {
 it('still records new replies if the stored ones are damaged', async () => {
   await durableStorage.durableStore.set('due_replies', '{"chat":{}}');
   const module = restart();
-  await module.loadPendingReplies();
+  await module.loadPendingReplies('chat');
   const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
   module.recordPendingReply('chat', messages);
-  expect(module.getNewRepliesAndMarkAsFetching('chat', messages)).toHaveLength(1);
+  expect(module.getDueReplies('chat', messages)).toHaveLength(1);
   await settle();
 });
 
@@ -232,8 +243,8 @@ it('keeps all other replies if some stored records are damaged', async () => {
   const stored = JSON.stringify({ damaged: {}, chat: [null, reply] });
   await durableStorage.durableStore.set('due_replies', stored);
   const module = restart();
-  await module.loadPendingReplies();
-  expect(module.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([reply]);
+  await module.loadPendingReplies('chat');
+  expect(module.getDueReplies('chat', messages)).toEqual([reply]);
 });
 
 it('keeps the pending replies on the disk if they could not be read at the start', async () => {
@@ -247,7 +258,7 @@ it('keeps the pending replies on the disk if they could not be read at the start
   mockDisk.isUnreadable = false;
 
   const last = restart();
-  await last.loadPendingReplies();
-  expect(last.getNewRepliesAndMarkAsFetching('chat', [ask('earlier')])).toHaveLength(1);
-  expect(last.getNewRepliesAndMarkAsFetching('other chat', [ask('later')])).toHaveLength(1);
+  await last.loadPendingReplies('chat');
+  expect(last.getDueReplies('chat', [ask('earlier')])).toHaveLength(1);
+  expect(last.getDueReplies('other chat', [ask('later')])).toHaveLength(1);
 });

@@ -1,10 +1,17 @@
+import { hasThisDeviceReceivedReply } from '@/ai';
 import { memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
-import { changePendingReplies, getPendingReplies, type PendingReply } from './pendingReplyStorage';
+import { hasChatDatabaseLock } from '@/store';
+import {
+  changePendingReplies,
+  getPendingReplies,
+  loadStoredReplies,
+  type PendingReply,
+} from './pendingReplyStorage';
 import { allowReplyRetry, getReplyState } from './replyStates';
 
-export { loadPendingReplies, type PendingReply } from './pendingReplyStorage';
+export type { PendingReply } from './pendingReplyStorage';
 
 /*
  * The replies that the user is still waiting for ("pending replies"), in 1:1 chats and in groups. A
@@ -12,21 +19,35 @@ export { loadPendingReplies, type PendingReply } from './pendingReplyStorage';
  * and sign-outs, since the app may be closed while a reply is being written. If the record were
  * lost, the reply would never come; if it stayed for too long, the reply would come twice.
  *
- * `replyAttempts.ts` chooses which of these replies the app requests now.
- * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
+ * `replyAttempts.ts` requests these replies. `src/ai/pipeline/run/replyOrders.ts` describes how this
+ * record avoids paying twice.
  */
 
-/**
- * Ids of replies that became pending in this session. Earlier replies may have arrived just before
- * the app was closed, so check whether they are stored before requesting them again.
- */
+/** Ids of replies that became pending in this session. */
 const getNewReplyIds = memoizeUntilSignOut(() => new Set<string>());
-
-export const isFromEarlierSession = ({ id }: PendingReply): boolean => !getNewReplyIds().has(id);
 
 /** Whether the app has already requested the reply. The user may then have paid for it. */
 export const isPossiblyPaid = ({ isOrdered, jobId }: PendingReply): boolean =>
   Boolean(isOrdered || jobId);
+
+/**
+ * Loads the replies to this chat that were still pending when the app was closed or the user signed
+ * out. Drops those that had arrived just before. Never rejects.
+ */
+export async function loadPendingReplies(chatId: string): Promise<void> {
+  await loadStoredReplies();
+  // Without this lock, another browser tab uses the database and requests the replies.
+  if (!hasChatDatabaseLock()) return;
+  const isFromEarlierSession = ({ id }: PendingReply) => !getNewReplyIds().has(id);
+  const removeIfArrived = async ({ id, jobId, messageId }: PendingReply) => {
+    const hasArrived = await hasThisDeviceReceivedReply(jobId ?? messageId);
+    if (hasArrived) removePendingReply(chatId, id);
+  };
+  const unchecked = getPendingReplies(chatId).filter(
+    (reply) => isFromEarlierSession(reply) && getReplyState(reply.id) === 'due',
+  );
+  await Promise.all(unchecked.map(removeIfArrived));
+}
 
 /**
  * Records that the user is waiting for a reply to the last user message in the list. The reply also
@@ -83,22 +104,6 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
       (isPossiblyPaid(reply) || getReplyState(reply.id) === 'fetching'),
   );
 }
-
-/**
- * Call this just before requesting a reply, and again with the server's `jobId`, so that the user
- * does not pay twice. Omitted arguments clear the recorded values.
- */
-export const markReplyAsRequested = (
-  chatId: string,
-  id: string,
-  jobId?: string,
-  redPacketActivityId?: string,
-): void =>
-  changePendingReplies(chatId, (replies) =>
-    replies.map((reply) =>
-      reply.id === id ? { ...reply, isOrdered: true, jobId, redPacketActivityId } : reply,
-    ),
-  );
 
 /** Removes a reply from the record, because it is stored or no longer wanted. */
 export const removePendingReply = (chatId: string, id: string): void =>

@@ -35,7 +35,6 @@ type PendingRepliesByChat = Record<string, PendingReply[]>;
 const reportStorageError = (error: unknown, operation: string): void =>
   reportError(error, { module: 'dueReplies', operation });
 
-/** Merges the pending replies of each chat. `backup` has priority, because it can be newer. */
 function mergeReplies(
   stored: PendingRepliesByChat,
   backup: PendingRepliesByChat,
@@ -53,10 +52,10 @@ function mergeReplies(
  * paid for these replies.
  */
 function selectValidReplies(stored: unknown): PendingRepliesByChat {
-  const chats = Object.entries(stored ?? {}).map(([chatId, value]: [string, unknown]) => {
-    const records: unknown[] = Array.isArray(value) ? value : [value];
-    const replies = records.filter(isPendingReply);
-    if (replies.length < records.length) {
+  const chats = Object.entries(stored ?? {}).map(([chatId, records]: [string, unknown]) => {
+    const replies = Array.isArray(records) ? records.filter(isPendingReply) : [];
+    const isDamaged = !Array.isArray(records) || replies.length < records.length;
+    if (isDamaged) {
       reportStorageError(new Error('The pending replies of a chat are damaged'), 'merge');
     }
     return [chatId, replies] as const;
@@ -66,15 +65,9 @@ function selectValidReplies(stored: unknown): PendingRepliesByChat {
 
 function isPendingReply(record: unknown): record is PendingReply {
   const { id, messageId } = (record ?? {}) as Partial<PendingReply>;
-  return Boolean(id && messageId);
+  return typeof id === 'string' && typeof messageId === 'string';
 }
 
-/**
- * The pending replies of all chats.
- *
- * If the app is closed just after a reply was removed, the reply can be pending again after the
- * restart. So check whether replies from before the restart have arrived.
- */
 const pendingReplies = new DurableValue<PendingRepliesByChat>({
   // These keys call pending replies "due". Do not rename the keys, or stored replies are lost.
   key: 'due_replies',
@@ -84,14 +77,12 @@ const pendingReplies = new DurableValue<PendingRepliesByChat>({
   onError: reportStorageError,
 });
 
-/**
- * Loads the replies that the user was still waiting for when the app was closed. Until this has
- * ended, `getPendingReplies` may not return all of them. Never rejects.
- */
-export async function loadPendingReplies(): Promise<void> {
+/** Loads the pending replies of earlier starts of the app. Never rejects. */
+export async function loadStoredReplies(): Promise<void> {
   await pendingReplies.load();
 }
 
+/** Until `loadStoredReplies` has ended, returns only replies of this start of the app. */
 export const getPendingReplies = (chatId: string): PendingReply[] =>
   pendingReplies.get()[chatId] ?? [];
 

@@ -1,104 +1,100 @@
-import { hasThisDeviceReceivedReply, isMessageReadyForAi } from '@/ai';
+import { isMessageReadyForAi, type CompletionJobOptions } from '@/ai';
 import type { LocalMessage } from '@/model';
+import type { ChatController } from '../ChatController';
 import type { ReplyRetryDecision } from './decideReplyRetry';
-import { isFromEarlierSession, isPossiblyPaid, removePendingReply } from './pendingReplies';
-import { getPendingReplies, type PendingReply } from './pendingReplyStorage';
+import { isPossiblyPaid, removePendingReply } from './pendingReplies';
+import { changePendingReplies, getPendingReplies, type PendingReply } from './pendingReplyStorage';
 import { allowReplyRetry, getReplyState, setReplyState } from './replyStates';
 
-/*
- * Attempts to get the pending replies of a chat. `getDueRepliesAndMarkAsFetching` or
- * `getNewRepliesAndMarkAsFetching` begins an attempt for each reply that it returns, and
- * `recordWhetherReplyNeedsRetry` ends the attempt. In between, the app does not request the same
- * reply again.
- *
- * `fetchPendingReply` makes the attempts in 1:1 chats, and `fetchPendingGroupReply` in groups.
- */
+/** Returns the pending replies to these messages, except those that the app must not request now. */
+export const getDueReplies = (chatId: string, messages: LocalMessage[]): PendingReply[] =>
+  getPendingReplies(chatId).filter(
+    (reply) =>
+      getReplyState(reply.id) === 'due' && messages.some(({ id }) => id === reply.messageId),
+  );
 
 /**
- * Returns the pending replies that the app must request now: replies that may be paid already, and
- * the reply to the newest message, which also covers older messages. Removes all other "due"
- * replies to `messages`, which have arrived already or would cost extra money.
+ * Chooses which due replies the app requests now: those that may be paid for already, and the reply
+ * to the newest message, which also covers older messages. Removes the other due replies, because
+ * they would cost extra money.
  */
-export async function getDueRepliesAndMarkAsFetching(
-  chatId: string,
-  messages: LocalMessage[],
-): Promise<PendingReply[]> {
-  // If the server is already writing the reply to a message, include the message, even if its image
-  // or recording could not be converted to text. The app then only has to fetch the reply.
-  const repliesWithJob = getPendingReplies(chatId).filter(({ jobId }) => jobId);
-  const idsWithJob = new Set(repliesWithJob.map(({ messageId }) => messageId));
-  const answerable = messages.filter(
-    (message) => isMessageReadyForAi(message) || idsWithJob.has(message.id),
+export function chooseRepliesToRequest(chatId: string, messages: LocalMessage[]): PendingReply[] {
+  const readableMessages = messages.filter(isMessageReadyForAi);
+  const due = getDueReplies(chatId, messages).filter(
+    ({ jobId, messageId }) =>
+      // If the server is already writing the reply, the app only has to fetch it, even if the
+      // message's image or recording could not be converted to text.
+      Boolean(jobId) || readableMessages.some(({ id }) => id === messageId),
   );
-  const due = getNewRepliesAndMarkAsFetching(chatId, answerable);
-  const newest = findReplyToNewestMessage(due, answerable);
-  const needed = due.filter((reply) => reply === newest || isPossiblyPaid(reply));
-  const arrived = await findArrivedReplies(needed);
-  const missing = needed.filter((reply) => !arrived.has(reply));
-  const obsolete = due.filter((reply) => !missing.includes(reply));
-  obsolete.forEach(({ id }) => removePendingReply(chatId, id));
-  return missing;
-}
-
-/**
- * Unlike `getDueRepliesAndMarkAsFetching`, does not check whether the role has already replied. So
- * call this only for pending replies that were just recorded.
- */
-export function getNewRepliesAndMarkAsFetching(
-  chatId: string,
-  messages: LocalMessage[],
-): PendingReply[] {
-  const messageIds = new Set(messages.map(({ id }) => id));
-  const due = getPendingReplies(chatId).filter(
-    ({ id, messageId }) => getReplyState(id) === 'due' && messageIds.has(messageId),
-  );
-  due.forEach(({ id }) => setReplyState(id, 'fetching'));
-  return due;
-}
-
-/** Ignores replies that may already be paid for, because the caller requests them anyway. */
-function findReplyToNewestMessage(
-  replies: PendingReply[],
-  messages: LocalMessage[],
-): PendingReply | undefined {
-  const unpaid = replies.filter((reply) => !isPossiblyPaid(reply));
+  const unpaid = due.filter((reply) => !isPossiblyPaid(reply));
   const newestMessage = messages.findLast(({ id }) =>
     unpaid.some(({ messageId }) => messageId === id),
   );
   // If the app was reloaded twice in a short time, the reply to the newest message may be recorded
   // twice. Use only the last record.
-  return unpaid.findLast(({ messageId }) => messageId === newestMessage?.id);
+  const newestReply = unpaid.findLast(({ messageId }) => messageId === newestMessage?.id);
+  unpaid.forEach((reply) => {
+    if (reply !== newestReply) removePendingReply(chatId, reply.id);
+  });
+  return due.filter((reply) => reply === newestReply || isPossiblyPaid(reply));
 }
 
-/** Finds replies that arrived just before the app was closed or the user signed out. */
-async function findArrivedReplies(replies: PendingReply[]): Promise<Set<PendingReply>> {
-  const arrived = new Set<PendingReply>();
-  const checkReply = async (reply: PendingReply) => {
-    const hasArrived = await hasThisDeviceReceivedReply(reply.jobId ?? reply.messageId);
-    if (hasArrived) arrived.add(reply);
-  };
-  await Promise.all(replies.filter(isFromEarlierSession).map(checkReply));
-  return arrived;
+/** Options for a request to the AI. With these, the user pays only once for all attempts. */
+export interface ReplyOrder
+  extends
+    Pick<CompletionJobOptions, 'jobId'>,
+    Required<Pick<CompletionJobOptions, 'idempotencyKey' | 'onJob'>> {
+  /** Call this as soon as the reply is stored, so that the app does not request it again. */
+  onStored: () => void;
 }
 
 /**
- * Records the result of an attempt to get a reply. Do not call this if the user has signed out
- * meanwhile: after the next sign-in, the app may already be fetching the same reply.
+ * Makes one attempt to get a pending reply. Until `request` ends, the app does not request the same
+ * reply again. If `request` rejects, the app tries again later.
  */
-export function recordWhetherReplyNeedsRetry(
-  chatId: string,
-  id: string,
-  decision: ReplyRetryDecision,
-): void {
+export async function attemptReply<Result extends { decision: ReplyRetryDecision }>(
+  { chatId, session }: Pick<ChatController, 'chatId' | 'session'>,
+  reply: PendingReply,
+  request: (order: ReplyOrder) => Promise<Result>,
+): Promise<Result> {
+  setReplyState(reply.id, 'fetching');
+  let decision: ReplyRetryDecision = 'retryByApp';
+  try {
+    const result = await request(createReplyOrder(chatId, reply));
+    decision = result.decision;
+    return result;
+  } finally {
+    // Skip this after a sign-out. If the user has signed in again, the app may already be fetching
+    // the same reply, and would then request it twice.
+    if (!session.aborted) endAttempt(chatId, reply.id, decision);
+  }
+}
+
+const createReplyOrder = (chatId: string, reply: PendingReply): ReplyOrder => ({
+  idempotencyKey: reply.id,
+  jobId: reply.jobId,
+  // Store this even if the user has signed out meanwhile. After the next sign-in, the app then
+  // fetches this reply instead of paying for a new one.
+  onJob(state, jobId) {
+    if (state === 'ended') return;
+    const ordered = { ...reply, isOrdered: true, jobId };
+    changePendingReplies(chatId, (replies) =>
+      replies.map((other) => (other.id === reply.id ? ordered : other)),
+    );
+  },
+  onStored: () => removePendingReply(chatId, reply.id),
+});
+
+function endAttempt(chatId: string, replyId: string, decision: ReplyRetryDecision): void {
   switch (decision) {
     case 'settled':
-      removePendingReply(chatId, id);
+      removePendingReply(chatId, replyId);
       break;
     case 'retryByUser':
-      setReplyState(id, 'failed');
+      setReplyState(replyId, 'failed');
       break;
     case 'retryByApp':
-      setReplyState(id, 'due');
+      setReplyState(replyId, 'due');
       break;
   }
 }

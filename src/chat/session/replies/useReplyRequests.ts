@@ -5,20 +5,20 @@ import {
   isMessageReadyForAi,
   type RoleReplyFunctions,
 } from '@/ai';
+import { runInBackground } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { hasChatDatabaseLock, useHasChatDatabaseLock } from '@/store';
-import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { ChatController } from '../ChatController';
 import { runAfterModeratingTexts } from '../sending/textModeration';
+import { fetchPendingReply } from './fetchPendingReply';
+import { getMessagesApprovedByModeration } from './getMessagesApprovedByModeration';
 import {
+  isPossiblyPaid,
   isReplyPending,
   loadPendingReplies,
   recordPendingReply,
-  type PendingReply,
 } from './pendingReplies';
-import { allowReplyRetries, getDueRepliesAndMarkAsFetching } from './replyAttempts';
-import { fetchPendingReply } from './fetchPendingReply';
-import { getMessagesApprovedByModeration } from './getMessagesApprovedByModeration';
+import { allowReplyRetries, chooseRepliesToRequest, getDueReplies } from './replyAttempts';
 
 const MODERATION_RETRY_INTERVAL_MS = 30_000;
 
@@ -27,11 +27,13 @@ interface ReplyRequestsInput {
   messages: LocalMessage[];
   /** Whether the messages and the role are loaded, and the device is online. */
   isReady: boolean;
+  /** The functions of `useAIGeneration`, which stay the same between renders. */
   generation: ReplyGenerator;
 }
 
 type ReplyGenerator = Pick<RoleReplyFunctions, 'handleGenerate' | 'retryMessage' | 'clearErrorMsg'>;
 
+/** The functions do not wait until pending replies have arrived. */
 export interface ReplyRequester {
   /**
    * Requests a reply to the user's newest message. Offline, the reply is requested when the network
@@ -43,8 +45,11 @@ export interface ReplyRequester {
    * yet, requests that reply again.
    */
   replaceLastReply: () => Promise<void>;
+  /** Call this when the user presses "Try again" after a failed reply. */
+  tryAgain: () => Promise<void>;
   /**
    * Sends new texts to moderation, then requests all replies that the user is still waiting for.
+   * Never rejects.
    */
   moderateAndFetchReplies: () => Promise<void>;
 }
@@ -53,46 +58,45 @@ function createReplyRequester(
   chat: ChatController,
   { handleGenerate, retryMessage, clearErrorMsg }: ReplyGenerator,
 ): ReplyRequester {
-  /**
-   * Returns the replies that the user is still waiting for, and marks them as being fetched, so
-   * that each reply is returned only once. The caller must pass them to `fetchReplies`.
-   */
-  async function claimReplies(): Promise<PendingReply[]> {
-    await loadPendingReplies();
-    if (!hasChatDatabaseLock() || chat.session.aborted) return [];
-    const shown = getMessagesApprovedByModeration(chat);
+  const { chatId, session } = chat;
+
+  /** Requests all pending replies, except those that are already being fetched. */
+  async function fetchPendingReplies(): Promise<void> {
+    await loadPendingReplies(chatId);
+    if (!hasChatDatabaseLock() || session.aborted) return;
+    const messages = getMessagesApprovedByModeration(chat);
     // Do not fetch replies until all images and recordings are converted to text. After each
     // conversion, the app calls this function again.
-    if (hasPendingRecognition(shown)) return [];
-    return getDueRepliesAndMarkAsFetching(chat.chatId, shown);
-  }
-
-  async function fetchReplies(claimed: PendingReply[]): Promise<void> {
-    if (claimed.length === 0) return;
-    clearErrorMsg();
-    await Promise.all(claimed.map((reply) => fetchPendingReply(chat, handleGenerate, reply)));
+    if (hasPendingRecognition(messages)) return;
+    for (const reply of chooseRepliesToRequest(chatId, messages)) {
+      clearErrorMsg();
+      const context = { module: 'replies', operation: 'fetchPendingReply', chatId };
+      runInBackground(fetchPendingReply(chat, handleGenerate, reply), context);
+    }
   }
 
   async function requestReply(): Promise<void> {
-    recordPendingReply(
-      chat.chatId,
-      getMessagesApprovedByModeration(chat).filter(isMessageReadyForAi),
-    );
-    const claimed = await claimReplies();
-    await fetchReplies(claimed);
+    recordPendingReply(chatId, getMessagesApprovedByModeration(chat).filter(isMessageReadyForAi));
+    await fetchPendingReplies();
   }
 
   return {
     requestReply,
     async replaceLastReply() {
-      await loadPendingReplies();
-      if (isReplyPending(chat.chatId, getMessagesApprovedByModeration(chat))) await requestReply();
+      await loadPendingReplies(chatId);
+      if (isReplyPending(chatId, getMessagesApprovedByModeration(chat))) await requestReply();
       else await retryMessage();
     },
-    async moderateAndFetchReplies() {
-      const claimed = await runAfterModeratingTexts(chat, claimReplies);
-      await fetchReplies(claimed);
+    async tryAgain() {
+      const messages = getMessagesApprovedByModeration(chat);
+      const isNewestAnswered = messages.at(-1)?.role === 'assistant';
+      if (isNewestAnswered) allowReplyRetries(chatId);
+      const isPaidReplyDue = getDueReplies(chatId, messages).some(isPossiblyPaid);
+      // If the reply to an older message has failed, but may be paid for, only fetch that reply.
+      // Otherwise, the user would also pay for a second reply to the newest message.
+      await (isNewestAnswered && isPaidReplyDue ? fetchPendingReplies() : requestReply());
     },
+    moderateAndFetchReplies: () => runAfterModeratingTexts(chat, fetchPendingReplies),
   };
 }
 
@@ -109,14 +113,16 @@ export function useReplyRequests({
   isReady,
   generation: { handleGenerate, retryMessage, clearErrorMsg },
 }: ReplyRequestsInput): ReplyRequester {
-  const generator = useStableCallbacks({ handleGenerate, retryMessage, clearErrorMsg });
-  const requests = useMemo(() => createReplyRequester(chat, generator), [chat, generator]);
+  const requests = useMemo(
+    () => createReplyRequester(chat, { handleGenerate, retryMessage, clearErrorMsg }),
+    [chat, handleGenerate, retryMessage, clearErrorMsg],
+  );
   const { moderateAndFetchReplies } = requests;
   // Only one tab may request replies. Otherwise the user would pay once per tab.
   const canReply = useHasChatDatabaseLock() && isReady;
 
-  // A new message may need a reply. Replies also change `messages`, but cause no endless loop: a
-  // role's message needs no reply, and texts and replies in progress are skipped.
+  // Each new message may need a reply. All other changes of `messages` have no effect: the app
+  // requests only pending replies, and each of them only once at a time.
   useEffect(() => {
     if (canReply) void moderateAndFetchReplies();
   }, [canReply, messages, moderateAndFetchReplies]);

@@ -2,7 +2,7 @@ import { useAIGeneration } from '@/ai';
 import { useProfile } from '@/core/profile';
 import { momentsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
-import { useAutoTranslate } from '../../translation';
+import { autoTranslate } from '../../translation/autoTranslate';
 import type { ChatController } from '../ChatController';
 import { createChatScreenStateSetters } from '../chatHistoryActions';
 import { syncMultipleMessages } from '../sending/syncMultipleMessages';
@@ -41,31 +41,32 @@ export function useRoleReplies({
 }: RoleRepliesInput): RoleReplies {
   const { profile } = useProfile();
   const moments = useAtomValue(momentsAtom);
-  const { handleAutoTranslate } = useAutoTranslate({ roleLanguage: contact?.languageCode });
   const generation = useAIGeneration({
     messages,
     contact,
     moments,
     profile,
+    // These functions need not stay the same, because `useAIGeneration` always calls the latest.
     stateHandlers: createChatScreenStateSetters(chat),
     callbacks: {
       refetchAssets,
       prepareContactForPrompt,
-      handleAutoTranslate,
+      handleAutoTranslate: (message) =>
+        autoTranslate(message, { roleLanguage: contact?.languageCode }),
       forgetRepliesTo: (messageId) => cancelPendingRepliesTo(chat.chatId, messageId),
     },
     syncMultipleMessages: (newMessages) => syncMultipleMessages(chat, newMessages),
   });
   const isReady = isOnline && !isInitialLoading && contact !== undefined;
   const requests = useReplyRequests({ chat, messages, isReady, generation });
-  const { requestReply, replaceLastReply } = requests;
+  const { requestReply, replaceLastReply, tryAgain } = requests;
   return {
     requests,
     actions: {
       handleGenerate: requestReply,
       retryMessage: replaceLastReply,
       // Repeat the failed request: either replace the last reply, or request the missing reply.
-      tryAgain: generation.hasRetryFailed ? replaceLastReply : requestReply,
+      tryAgain: generation.hasRetryFailed ? replaceLastReply : tryAgain,
       handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
       recallMessage: (messageId) =>
         recallAndLetRoleReact(chat, messageId, generation.handleRecallReaction),

@@ -6,30 +6,29 @@ import type { ChatController } from '../ChatController';
 import { uploadMessage } from './uploadMessage';
 
 /**
- * Never rejects. Resolves to undefined if the database has not changed the message. If the database
- * is not open yet or fails, the offline queue repeats the write later.
+ * Changes a message in the list and in the database. Never rejects: if the database is not open yet
+ * or fails, the offline queue repeats the write later. Resolves to the changed message if the change
+ * can be uploaded now.
  */
 export async function changeMessageOnDevice(
   chat: ChatController,
   messageId: string,
   change: MessageChange,
 ): Promise<LocalMessage | undefined> {
-  const topmost = chat.latest;
-  if (topmost.session.aborted) return undefined;
+  if (chat.session.aborted) return undefined;
   // If the database lacks the message, this copy is stored with the change. Do not copy from a
   // closed chat: if the chat was cleared, the copy would restore the message.
-  const unchangedCopy = topmost.isOnScreen()
-    ? topmost.getView().messages.find(({ id }) => id === messageId)
-    : undefined;
-  topmost.setMessages((messages) =>
-    messages.map((message) =>
+  const shown = chat.topmost.isOnScreen() ? chat.findShownMessage(messageId) : undefined;
+  chat.changeAllScreens(({ messages }) => ({
+    messages: messages.map((message) =>
       message.id === messageId ? applyMessageChange(message, change) : message,
     ),
-  );
+  }));
   try {
-    const changed = [{ messageId, change, shown: unchangedCopy }];
-    const [stored] = await writeMessagesToDatabase(chat.chatId, { changed });
-    return stored;
+    const changed = [{ messageId, change, shown }];
+    const outcome = await writeMessagesToDatabase(chat.chatId, { changed });
+    if (outcome.kind === 'queued' || change.isOnlyHere) return undefined;
+    return outcome.changedMessages.find(({ syncStatus }) => syncStatus === 'pending');
   } catch (error) {
     logger.error('Failed to update message in local DB:', error);
     return undefined;
@@ -45,6 +44,6 @@ export async function changeAndUploadMessage(
   messageId: string,
   change: MessageChange,
 ): Promise<void> {
-  const stored = await changeMessageOnDevice(chat, messageId, change);
-  if (stored?.syncStatus === 'pending' && !change.isOnlyHere) await uploadMessage(chat, stored);
+  const messageToUpload = await changeMessageOnDevice(chat, messageId, change);
+  if (messageToUpload) await uploadMessage(chat, messageToUpload);
 }

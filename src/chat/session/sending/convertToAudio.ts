@@ -13,7 +13,7 @@ export async function convertToAudio(
   messageId: string,
   spoken: ConvertToAudioData,
 ): Promise<void> {
-  const shown = chat.latest.getView().messages.find(({ id }) => id === messageId);
+  const shown = chat.findShownMessage(messageId);
   const shownAction = shown && parseMessageContent(shown.content);
   const hadAudio = shownAction?.type === 'voice_message' && Boolean(shownAction.remoteUrl);
   // Other devices need only the URL of the uploaded audio (`remoteUrl`), so upload only the change

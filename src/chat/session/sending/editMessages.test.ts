@@ -46,6 +46,7 @@ it("keeps the sender of a group message on the device, and out of the server's c
   const sender = { groupSenderId: 'r', groupSenderName: 'Mia', groupSenderAvatar: 'a.png' };
   const content = JSON.stringify({ type: 'text', content: 'words', ...sender });
   chat.setMessages(createUserMessagesWithTimes([1], { content }));
+  await MessageRepository.updateContent('m1', content, true);
   await editMessage(chat, 'm1', edited);
   const read = async () => parseMessageContent((await MessageRepository.getById('m1'))!.content);
   expect(await read()).toEqual({ ...edited, ...sender });

@@ -1,8 +1,4 @@
-import {
-  getGroupMessageFields,
-  type ParsedMessageContent,
-  type UserVoiceMessageContent,
-} from '@/model';
+import type { ParsedMessageContent, UserVoiceMessageContent } from '@/model';
 import { buildMessageFieldChange } from '@/store';
 import { deleteMessages } from '@/store/sync';
 import { clearTranslation } from '../../translation/messageTranslations';
@@ -21,8 +17,9 @@ export const deleteMessage = (chat: ChatController, messageId: string): void =>
   deleteMessagesFromChat(chat, [messageId]);
 
 /**
- * Replaces the content of a message, first on the device and then on the server. Never rejects: if
- * the request fails, it is repeated later.
+ * Replaces the content of a message, first on the device and then on the server. There are two
+ * exceptions: for a recording, changes only the path of the file, and for a refused text, changes
+ * the text in the composer. Never rejects: if the request fails, it is repeated later.
  */
 export async function editMessage(
   chat: ChatController,
@@ -30,34 +27,19 @@ export async function editMessage(
   action: ParsedMessageContent | UserVoiceMessageContent,
 ): Promise<void> {
   if (action.type === 'user_voice') {
-    // Users cannot edit recordings, so only the path of the file can have changed.
-    await setRecordingPath(chat, messageId, action.url);
+    // Users cannot edit recordings. Do not replace the other fields, because the app may be
+    // converting the recording to text. Do not upload the path, which other devices cannot use.
+    const change = buildMessageFieldChange(
+      ['user_voice'],
+      { url: action.url },
+      { isOnlyHere: true },
+    );
+    await changeMessageOnDevice(chat, messageId, change);
     return;
   }
-  if (action.type === 'text') {
-    // If the text was refused, its message is deleted and the text is back in the composer. `edit`
-    // then changes the text there.
-    const isInComposer = chat.refusedTexts.edit(messageId, action.content ?? '');
-    if (isInComposer) return;
-  }
+  const isInComposer =
+    action.type === 'text' && chat.refusedTexts.edit(messageId, action.content ?? '');
+  if (isInComposer) return;
   clearTranslation(messageId);
-  // Keep the fields that only messages in groups have, such as the sender. Searching the list is
-  // enough, because messages in groups are edited only while the list shows them.
-  const shown = chat.getView().messages.find(({ id }) => id === messageId);
-  const groupFields = shown ? getGroupMessageFields(shown.content) : {};
-  const content = JSON.stringify({ ...action, ...groupFields });
-  await changeAndUploadMessage(chat, messageId, { content });
-}
-
-/**
- * Changes only the path, because the app may be converting the recording to text at the same time.
- * Does not upload the path, because other devices have other paths.
- */
-async function setRecordingPath(
-  chat: ChatController,
-  messageId: string,
-  url: string | undefined,
-): Promise<void> {
-  const change = buildMessageFieldChange(['user_voice'], { url }, { isOnlyHere: true });
-  await changeMessageOnDevice(chat, messageId, change);
+  await changeAndUploadMessage(chat, messageId, { content: JSON.stringify(action) });
 }

@@ -4,8 +4,12 @@ import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { getTextWithoutQuote } from './textContent';
 
-/** "unknown": moderation could not be reached, so the text must be checked again later. */
-export type ModerationVerdict = 'approved' | 'refused' | 'unknown';
+/**
+ * - "refused": the text contains sensitive words.
+ * - "rejected": the server has rejected the request. The API client has already shown the reason.
+ * - "unknown": moderation could not be reached, so the text must be checked again later.
+ */
+export type ModerationVerdict = 'approved' | 'refused' | 'rejected' | 'unknown';
 
 /**
  * The contents of refused texts, by message id. Without this cache, a text that was refused while
@@ -13,12 +17,9 @@ export type ModerationVerdict = 'approved' | 'refused' | 'unknown';
  */
 const refusedContentsById = new Map<string, string>();
 
-export const isRefusedByModeration = ({ id, content }: LocalMessage): boolean =>
-  refusedContentsById.get(id) === content;
-
 /** Asks moderation whether a text of the user may be sent. Never rejects. */
 export async function moderateText(text: LocalMessage): Promise<ModerationVerdict> {
-  if (isRefusedByModeration(text)) return 'refused';
+  if (refusedContentsById.get(text.id) === text.content) return 'refused';
   try {
     const isOnline = await isConnected();
     if (!isOnline) return 'unknown';
@@ -27,7 +28,6 @@ export async function moderateText(text: LocalMessage): Promise<ModerationVerdic
     refusedContentsById.set(text.id, text.content);
     return 'refused';
   } catch (error) {
-    // The API client has already shown why the server has rejected the text.
-    return isRejectedByServer(error) ? 'refused' : 'unknown';
+    return isRejectedByServer(error) ? 'rejected' : 'unknown';
   }
 }

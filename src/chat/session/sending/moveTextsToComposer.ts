@@ -17,7 +17,7 @@ export async function moveTextsToComposer(
   // Wait, because putting texts into the composer would interrupt the word that the user is typing.
   await imeCompositionHandler.waitForFinishedWord();
   // The user may have left the chat or opened it again on another screen.
-  const screen = chat.latest;
+  const screen = chat.topmost;
   if (!screen.isOnScreen()) return [];
   // Skip texts that the user has edited or deleted since they were sent.
   const moved = refused.filter((text) =>

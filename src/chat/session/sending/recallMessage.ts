@@ -12,10 +12,10 @@ import { i18n } from '@/core/i18n';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
-import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { ChatController } from '../ChatController';
 import { changeMessageOnDevice } from './changeMessageOnDevice';
 import { recallOnServer } from './recallOnServer';
+import { readStoredMessages } from './storeMessages';
 import { waitForModeration } from './textModeration';
 import { uploadMessage } from './uploadMessage';
 
@@ -34,61 +34,22 @@ export async function recallMessage(
   if (messageIdsBeingRecalled.has(id)) return null;
   messageIdsBeingRecalled.add(id);
   try {
-    return await recallOnDeviceAndServer(chat, id);
+    const recalledAt = getServerTime();
+    const canRecall = await checkAndUpload(chat, id);
+    return canRecall ? await recallOnDeviceAndServer(chat, id, recalledAt) : null;
   } finally {
     messageIdsBeingRecalled.delete(id);
   }
 }
 
-async function recallOnDeviceAndServer(
-  chat: ChatController,
-  id: string,
-): Promise<MessageRecallResult | null> {
-  const isOnline = await isConnected();
-  const requested = await findMessage(chat, id);
-  if (!requested || chat.session.aborted) return null;
-  if (!canRecallOrShowReason(requested, isOnline)) return null;
-  const recalledAt = getServerTime();
-  // The server can recall only messages that it has.
-  await uploadIfNotYetOnServer(chat, requested);
-
-  // Find the message again: moderation may have removed it, or the user may have edited it.
-  const message = await findMessage(chat, id);
-  if (!message || chat.session.aborted) return null;
-  const { recallState } = resolveUserRecallState(chat.latest.getView().messages, id);
-  const recalledAction = buildRecalledMessageAction({ message, recallState, recalledAt });
-  if (!recalledAction) return null;
-  const isRecalled = await replaceAndRecallOnServer(chat, message, JSON.stringify(recalledAction));
-  return isRecalled ? { recalledAction, recalledMessageId: id } : null;
-}
-
 /**
- * Resolves to false if the server has not confirmed the recall, or if the user has signed out
- * meanwhile.
+ * Resolves to whether the message can be recalled, and shows the reason if not. Uploads the message
+ * if necessary, because the server can recall only messages that it has.
  */
-async function replaceAndRecallOnServer(
-  chat: ChatController,
-  { id, content }: LocalMessage,
-  recalledContent: string,
-): Promise<boolean> {
-  await changeMessageOnDevice(chat, id, { content: recalledContent, isOnlyHere: true });
-  try {
-    // If the app closes during this request, the next load of the chat shows whether the server has
-    // recalled the message.
-    await recallOnServer(chat.chatId, id);
-    return !chat.session.aborted;
-  } catch (error) {
-    if (chat.session.aborted) return false;
-    logger.error('Failed to update recalled message on server:', error);
-    showErrorToast(error, i18n.t('撤回失败，请稍后重试'));
-    // Restore the text on this device only. If the text were uploaded as an edit, it could
-    // overwrite a newer text from another device.
-    await changeMessageOnDevice(chat, id, { content, isOnlyHere: true });
-    return false;
-  }
-}
-
-function canRecallOrShowReason(message: LocalMessage, isOnline: boolean): boolean {
+async function checkAndUpload(chat: ChatController, id: string): Promise<boolean> {
+  const isOnline = await isConnected();
+  const message = await findMessage(chat, id);
+  if (!message || chat.session.aborted) return false;
   if (!isOnline) {
     toast.error(i18n.t('当前网络不可用，无法撤回'));
     return false;
@@ -97,25 +58,54 @@ function canRecallOrShowReason(message: LocalMessage, isOnline: boolean): boolea
   // The menu offers a recall only if it is possible. The time limit can still pass before the user
   // confirms the recall, so show this reason.
   if (reason === 'expired') toast.error(i18n.t('该消息超过撤回时间，无法撤回'));
-  return canRecall;
+  if (!canRecall) return false;
+  if (isAwaitingModeration(message)) await waitForModeration(chat.chatId);
+  // If the upload fails, the recall fails as well, and shows the error.
+  if (message.syncStatus !== 'synced') await uploadMessage(chat, message);
+  return true;
+}
+
+/** Shows the message as recalled immediately, and restores it if the server does not recall it. */
+async function recallOnDeviceAndServer(
+  chat: ChatController,
+  id: string,
+  recalledAt: number,
+): Promise<MessageRecallResult | null> {
+  // Find the message again: moderation may have removed it, or the user may have edited it.
+  const message = await findMessage(chat, id);
+  if (!message || chat.session.aborted) return null;
+  const { recallState } = resolveUserRecallState(chat.topmost.getView().messages, id);
+  const recalledAction = buildRecalledMessageAction({ message, recallState, recalledAt });
+  if (!recalledAction) return null;
+
+  // Never upload the new content. `recallOnServer` recalls the message there, and the old text, if
+  // restored, could overwrite a newer text from another device.
+  const replaceContent = (content: string) =>
+    changeMessageOnDevice(chat, id, { content, isOnlyHere: true });
+  await replaceContent(JSON.stringify(recalledAction));
+  try {
+    // If the app closes during this request, the next load of the chat shows whether the server has
+    // recalled the message.
+    await recallOnServer(chat.chatId, id);
+  } catch (error) {
+    if (chat.session.aborted) return null;
+    logger.error('Failed to update recalled message on server:', error);
+    showErrorToast(error, i18n.t('撤回失败，请稍后重试'));
+    await replaceContent(message.content);
+    return null;
+  }
+  return chat.session.aborted ? null : { recalledAction, recalledMessageId: id };
 }
 
 /** Returns the message from the list, or else from the database. Never rejects. */
 async function findMessage(chat: ChatController, id: string): Promise<LocalMessage | undefined> {
-  const shown = chat.latest.getView().messages.find((message) => message.id === id);
-  if (shown || !shouldUseDatabase(chat.chatId)) return shown;
+  const shown = chat.findShownMessage(id);
+  if (shown) return shown;
   try {
-    const stored = await MessageRepository.getById(id);
-    return stored ?? undefined;
+    const [stored] = await readStoredMessages(chat.chatId, [{ id }]);
+    return stored;
   } catch (error) {
     logger.error('Failed to read the message to recall:', error);
     return undefined;
   }
-}
-
-/** Never rejects. If the upload fails, the recall then fails as well, and shows the error. */
-async function uploadIfNotYetOnServer(chat: ChatController, message: LocalMessage): Promise<void> {
-  if (message.syncStatus === 'synced') return;
-  if (isAwaitingModeration(message)) await waitForModeration(chat.chatId);
-  await uploadMessage(chat, message);
 }

@@ -6,14 +6,15 @@ import { MessageRepository, shouldUseDatabase } from '@/store';
 import { isAlreadyRecalledError, recallChatApi, runRequestWithMessageLocks } from '@/store/sync';
 
 /**
- * Recalls a message on the server. Also resolves if the message was already recalled there. Rejects
- * if the server has not confirmed the recall, without showing an error.
+ * Recalls a message on the server, and marks it as uploaded on the device. Also resolves if the
+ * message was already recalled there. Rejects if the server has not confirmed the recall, without
+ * showing an error.
  */
 export const recallOnServer = (chatId: string, messageId: string): Promise<void> =>
   runRequestWithMessageLocks([messageId], async () => {
     const cid = getCidByChatId(chatId);
     if (!cid) throw new Error('Cid is not found');
-    await requestRecallAgainIfResponseIsLost(cid, messageId);
+    await requestRecallWithRetry(cid, messageId);
     if (!shouldUseDatabase(chatId)) return;
     // The message is recalled even if the database fails, so do not reject.
     await MessageRepository.updateSyncStatus(messageId, 'synced', Date.now()).catch(
@@ -21,7 +22,7 @@ export const recallOnServer = (chatId: string, messageId: string): Promise<void>
     );
   });
 
-async function requestRecallAgainIfResponseIsLost(cid: string, messageId: string): Promise<void> {
+async function requestRecallWithRetry(cid: string, messageId: string): Promise<void> {
   const signal = getSessionSignal();
   try {
     await requestRecall(cid, messageId);

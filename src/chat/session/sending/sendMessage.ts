@@ -9,13 +9,16 @@ import { buildTextMessageContent } from './textContent';
 import { trackSendMessage } from './trackSendMessage';
 import { syncSingleMessage } from './uploadMessage';
 
-interface NewUserMessage extends Pick<TextMessageOptions, 'topic'> {
-  content: string;
+interface MessageDetails extends Pick<TextMessageOptions, 'topic'> {
   type: MessageType;
   contact?: Contact;
 }
 
-interface OutgoingMessage extends NewUserMessage, TextMessageOptions {
+interface OutgoingMessage extends MessageDetails {
+  /** What the user has written. For other types than text, the content to store, as JSON. */
+  content: string;
+  /** Only for texts. Other messages contain their quote in `content`. */
+  quotedMessage?: TextMessageOptions['quotedMessage'];
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
 }
@@ -41,14 +44,13 @@ const MESSAGE_TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, Messa
  */
 export function sendMessage(
   chat: ChatController,
-  { balance, quotedMessage, ...message }: OutgoingMessage,
+  { content, quotedMessage, balance, ...details }: OutgoingMessage,
 ): LocalMessage | undefined {
-  const { content, type, contact } = message;
-  if (!content.trim() || !canSendMessagesToRole(chat, contact)) return undefined;
+  if (!content.trim() || !canSendMessagesToRole(chat, details.contact)) return undefined;
   if (!validateSendMessage(balance)) return undefined;
-  const isText = type === MessageType.Text;
+  const isText = details.type === MessageType.Text;
   const storedContent = isText ? buildTextMessageContent(content, quotedMessage) : content;
-  return sendMessageWithoutChecks(chat, { ...message, content: storedContent }).message;
+  return sendMessageWithoutChecks(chat, storedContent, details).message;
 }
 
 /**
@@ -57,16 +59,16 @@ export function sendMessage(
  */
 export function sendMessageWithoutChecks(
   chat: ChatController,
-  { content, type, contact, topic }: NewUserMessage,
+  storedContent: string,
+  { type, contact, topic }: MessageDetails,
 ): SendMessageResult {
-  const isUploadedLater = MESSAGE_TYPES_UPLOADED_LATER.includes(type);
-  const message = createAndShowUserMessage(chat, content, {
-    syncStatus: isUploadedLater ? 'local' : 'pending',
+  const message = createAndShowUserMessage(chat, storedContent, {
+    syncStatus: MESSAGE_TYPES_UPLOADED_LATER.includes(type) ? 'local' : 'pending',
     lastMessageTime: contact?.lastMessageTime,
     isBlocked: contact?.blocked,
   });
   const stored = storeMessages(chat, [message]);
-  if (!isUploadedLater) void syncSingleMessage(chat, message, stored);
+  void syncSingleMessage(chat, message, stored);
   trackSendMessage(message, type, contact, topic);
   return { message, stored };
 }

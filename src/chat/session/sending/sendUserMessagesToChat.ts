@@ -4,7 +4,7 @@ import { getContacts, updateRole } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { getLastMessageInfo } from '@/roles/unread';
 import { getOrCreateChatController, type ChatController } from '../ChatController';
-import { showMessages } from '../reading/showMessages';
+import { showNewMessages } from '../reading/showMessages';
 import { recordPendingReply } from '../replies/pendingReplies';
 import { createAndShowUserMessages } from './createAndShowUserMessages';
 import { storeMessages, type StoreMessagesResult } from './storeMessages';
@@ -69,18 +69,10 @@ async function showAndUploadWhenStored(
   const isStored = result === 'stored';
   // If the chat was cleared meanwhile, these messages are deleted, so do not show or upload them.
   if (clearSignal.aborted) return isStored;
-  showMissingMessages(chat.latest, messages);
+  // If the chat was opened while the messages were being stored, its list may lack them.
+  showNewMessages(chat, messages);
   if (isStored) void uploadMessages(chat, messages);
   return isStored;
-}
-
-/** If the chat was opened while the messages were being stored, its list may lack them. */
-function showMissingMessages(chat: ChatController, messages: LocalMessage[]): void {
-  const { messages: shown, hasNewer } = chat.getView();
-  if (!chat.isOnScreen() || hasNewer) return;
-  const shownIds = new Set(shown.map(({ id }) => id));
-  const missing = messages.filter(({ id }) => !shownIds.has(id));
-  if (missing.length > 0) showMessages(chat, missing);
 }
 
 /** Never rejects: messages that are not uploaded now are uploaded later. */
@@ -92,11 +84,12 @@ async function uploadMessages(chat: ChatController, messages: LocalMessage[]): P
     await uploadMessage(chat, firstMessage);
     return;
   }
-  // Each call uploads only one batch. Stop when all messages are uploaded, or a call uploads none.
-  let remainingCount = messages.length;
-  while (true) {
-    const { failedCount } = await syncMultipleMessages(chat, messages);
-    if (failedCount === 0 || failedCount >= remainingCount) return;
-    remainingCount = failedCount;
+  // Each call uploads one batch of those messages that the server does not have yet. Stop when a
+  // call has uploaded none.
+  let uploadedCount = 0;
+  while (uploadedCount < messages.length) {
+    const { successCount } = await syncMultipleMessages(chat, messages);
+    if (successCount === uploadedCount) return;
+    uploadedCount = successCount;
   }
 }

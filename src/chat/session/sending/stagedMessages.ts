@@ -1,6 +1,7 @@
 import { undisplayedMessageIds } from '@/ai';
 import type { LocalMessage } from '@/model';
 import type { ChatController } from '../ChatController';
+import { showNewMessages } from '../reading/showMessages';
 import { storeMessages } from './storeMessages';
 import { syncMultipleMessages } from './syncMultipleMessages';
 import { showUploadStatesFromDatabase } from './uploadStates';
@@ -24,20 +25,12 @@ export const stopHidingMessages = (messages: LocalMessage[]): void =>
   messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
 
 /**
- * Shows a message that `stage` has stored and hidden. If the chat is closed, the message appears
- * when the chat is opened again.
+ * Shows a stored message, which may have been hidden by `stage`. If the chat is closed, the message
+ * appears when the chat is opened again.
  */
-export function reveal(openChat: ChatController, message: LocalMessage): void {
-  const chat = openChat.latest;
+export function reveal(chat: ChatController, message: LocalMessage): void {
   undisplayedMessageIds.delete(message.id);
-  if (!chat.isOnScreen() || chat.deletedIds.has(message.id)) return;
-  // If the list shows old messages, do not add the new message. The list loads it when the user
-  // scrolls down to the newest messages.
-  if (chat.getView().hasNewer) return;
-  // `setMessages` sorts the list by time.
-  chat.setMessages((shown) =>
-    shown.some(({ id }) => id === message.id) ? shown : [...shown, message],
-  );
+  showNewMessages(chat, [message]);
   // Refresh the upload state, since the message may have been uploaded while it was hidden.
   void showUploadStatesFromDatabase(chat);
 }

@@ -14,19 +14,16 @@ import { updateSyncStatusInChat } from './uploadStates';
 export type StoreMessagesResult = 'stored' | 'queued' | 'failed';
 
 /**
- * Stores new messages. They survive a crash from the moment of this call, because the offline queue
- * receives them before the first `await`. Never rejects.
+ * Stores new messages, and failed ones that the database lacks. They survive a crash from the moment
+ * of this call, because the offline queue receives them before the first `await`. Never rejects.
  */
 export async function storeMessages(
   chat: ChatController,
   messages: LocalMessage[],
 ): Promise<StoreMessagesResult> {
-  // Check this before the call: `writeMessagesToDatabase` decides at its start whether to use the
-  // database, and the database may open while the call is running.
-  const isDatabaseOpen = shouldUseDatabase(chat.chatId);
   try {
-    await writeMessagesToDatabase(chat.chatId, { added: messages });
-    return isDatabaseOpen ? 'stored' : 'queued';
+    const { kind } = await writeMessagesToDatabase(chat.chatId, { added: messages });
+    return kind;
   } catch (error) {
     logger.error('Failed to store messages:', error);
     const ids = messages.map(({ id }) => id);
@@ -41,7 +38,7 @@ export async function storeMessages(
  */
 export const readStoredMessages = async (
   chatId: string,
-  messages: LocalMessage[],
+  messages: Pick<LocalMessage, 'id'>[],
 ): Promise<LocalMessage[]> =>
   shouldUseDatabase(chatId) ? MessageRepository.getByIds(messages.map(({ id }) => id)) : [];
 

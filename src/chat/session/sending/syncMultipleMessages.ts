@@ -11,9 +11,8 @@ const hasFailed = ({ syncStatus }: LocalMessage): boolean => syncStatus === 'fai
 const getId = ({ id }: LocalMessage): string => id;
 
 /**
- * Stores `messages` if necessary, and uploads them together with all other pending messages of the
- * chat. The returned counts cover only `messages`. Never rejects: the remaining messages are
- * uploaded later.
+ * Stores `messages` if necessary, and uploads one batch of the chat's pending messages. The returned
+ * counts cover only `messages`. Never rejects: the remaining messages are uploaded later.
  */
 export async function syncMultipleMessages(
   chat: ChatController,
@@ -36,15 +35,14 @@ export async function syncMultipleMessages(
       chatId,
       messageCount: messages.length,
     });
-  } finally {
-    // The list shows the retried messages as pending. Replace this with their actual upload states.
-    if (retriedIds.length > 0) await showUploadStatesFromDatabase(chat);
   }
+  // The list shows the retried messages as pending. Replace this with their actual upload states.
+  if (retriedIds.length > 0) await showUploadStatesFromDatabase(chat);
   return { successCount, failedCount: messages.length - successCount };
 }
 
 /**
- * Stores missing messages, and marks failed ones as pending. Does not overwrite the content of
+ * Marks failed messages as pending, and stores missing ones. Does not overwrite the content of
  * stored messages, which may be newer than the given copies.
  */
 async function storeAsPending(chat: ChatController, messages: LocalMessage[]): Promise<void> {
@@ -54,11 +52,6 @@ async function storeAsPending(chat: ChatController, messages: LocalMessage[]): P
   );
   const storedIds = new Set(stored.map(getId));
   const missing = messages.filter(({ id }) => !storedIds.has(id));
-  if (missing.length === 0 || chat.session.aborted) return;
-  await storeMessages(
-    chat,
-    missing.map((message) =>
-      hasFailed(message) ? { ...message, syncStatus: 'pending' } : message,
-    ),
-  );
+  // `storeMessages` also stores failed messages as pending.
+  if (missing.length > 0 && !chat.session.aborted) await storeMessages(chat, missing);
 }

@@ -1,5 +1,5 @@
 import { reportError } from '@/core/diagnostics';
-import { EVENTS, listenToEvent, memoizeUntilSignOut } from '@/core/events';
+import { memoizeUntilSignOut, onMessageDatabaseReady } from '@/core/events';
 import { isDatabaseInitialized, MessageRepository } from '@/store';
 import { isChatMigrated } from '@/store/migration';
 import { SyncService } from '@/store/sync';
@@ -33,7 +33,7 @@ function uploadWhenDatabaseIsReady(chat: ChatController): void {
   const waitingChatIds = getWaitingChatIds();
   if (chat.session.aborted || waitingChatIds.has(chat.chatId)) return;
   waitingChatIds.add(chat.chatId);
-  const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => {
+  const stopListening = onMessageDatabaseReady(() => {
     stopListening();
     waitingChatIds.delete(chat.chatId);
     if (!chat.session.aborted) void syncPendingMessages(chat);

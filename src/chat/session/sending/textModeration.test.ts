@@ -1,18 +1,18 @@
 import { MessageType } from '@/ai';
 import { checkText } from '@/core/moderation';
-import { abortAllRunningTasksOfSession } from '@/core/events';
+import { abortAllRunningTasksOfChat, abortAllRunningTasksOfSession } from '@/core/events';
 import { atomStore, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { isConnected } from '@/platform/network';
 import { imeCompositionHandler } from '@/platform/text-composition';
 import { MessageRepository } from '@/store';
-import { OfflineQueue } from '@/store/sync';
+import { deleteAllChatMessages, OfflineQueue } from '@/store/sync';
 import { loadChat } from '../reading/loadChat';
 import type { ChatController } from '../ChatController';
 import { editMessage } from './editMessages';
 import { sendMessage } from './sendMessage';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { moderateTexts, runAfterModeratingTexts } from './textModeration';
-import { getNewRepliesAndMarkAsFetching } from '../replies/replyAttempts';
+import { getDueReplies } from '../replies/replyAttempts';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -58,7 +58,7 @@ function send(content: string) {
 }
 
 const getTexts = () => chat.getView().messages.map(({ content }) => content);
-const isReplyDue = () => getNewRepliesAndMarkAsFetching('chat', chat.getView().messages).length > 0;
+const isReplyDue = () => getDueReplies('chat', chat.getView().messages).length > 0;
 
 it('stores texts at once, and uploads them in order after moderation', async () => {
   const check = holdChecks();
@@ -80,7 +80,7 @@ it('lets the caller claim the reply to a text before the next text needs one', a
   const check = holdChecks();
   const claimReplies = async () => {
     await settle();
-    return getNewRepliesAndMarkAsFetching('chat', chat.getView().messages);
+    return getDueReplies('chat', chat.getView().messages);
   };
   const outcomes = ['one', 'two'].map((content) => {
     sendMessage(chat, { content, type: MessageType.Text });
@@ -189,6 +189,47 @@ it('moderates a text again that was edited meanwhile', async () => {
   await settle();
   const [sent] = [...server.messages.values()];
   expect(sent?.content).toEqual({ type: 'text', content: 'better' });
+});
+
+it.each([
+  {
+    name: 'uploads the edited text',
+    change: (openChat: ChatController, id: string) =>
+      editMessage(openChat, id, { type: 'text', content: 'better' }),
+    expected: [{ type: 'text', content: 'better' }],
+  },
+  {
+    name: 'does not bring back the text of a cleared chat',
+    change(openChat: ChatController) {
+      openChat.setMessages([]);
+      abortAllRunningTasksOfChat('chat');
+      return deleteAllChatMessages('chat');
+    },
+    expected: [],
+  },
+])('$name if a closed screen is just reading the approved text', async ({ change, expected }) => {
+  let approve = (): void => undefined;
+  const verdict = { isApproved: true, hint: [] };
+  jest
+    .mocked(checkText)
+    .mockResolvedValue(verdict)
+    .mockReturnValueOnce(new Promise((resolve) => (approve = () => resolve(verdict))));
+  const isSettled = send('words');
+  await settle();
+  const openChat = openTestChat();
+  await loadChat(openChat);
+  chat.close();
+  const [{ id } = { id: '' }] = openChat.getView().messages;
+  const { getByIds } = MessageRepository;
+  jest.spyOn(MessageRepository, 'getByIds').mockImplementationOnce((ids) => {
+    const reading = getByIds(ids);
+    void change(openChat, id);
+    return reading;
+  });
+  approve();
+  await isSettled;
+  await settle();
+  expect([...server.messages.values()].map(({ content }) => content)).toEqual(expected);
 });
 
 it('returns a text to the composer if the server refuses the upload', async () => {

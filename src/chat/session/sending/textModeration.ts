@@ -34,7 +34,7 @@ export const waitForModeration = (chatId: string): Promise<void> => runInOrder(c
 
 /**
  * Sends the new texts among `messages` to moderation, uploads approved texts, and moves refused
- * texts back to the composer. Skips texts that are already being moderated. Never rejects.
+ * texts back to the composer. Skips texts that an earlier call is still moderating. Never rejects.
  */
 export const moderateTexts = (
   chat: ChatController,
@@ -42,9 +42,9 @@ export const moderateTexts = (
 ): Promise<void> => runAfterModeratingTexts(chat, doNothing, messages);
 
 /**
- * Does the same as `moderateTexts`, then calls `work`. If texts were moderated, the next texts of
- * the chat are approved only after `work` has ended. Until then, `work` can mark pending replies as
- * being fetched, so that the next approval does not cancel them.
+ * Does the same as `moderateTexts`, then calls `work`. The next texts of the chat are approved only
+ * after `work` has ended, so `work` must not call `waitForModeration`. Until then, `work` can
+ * request pending replies, which the next approval would otherwise cancel.
  */
 export async function runAfterModeratingTexts<Result>(
   chat: ChatController,
@@ -57,28 +57,31 @@ export async function runAfterModeratingTexts<Result>(
   if (texts.length === 0) return work();
   texts.forEach(({ id }) => textIdsInProgress.add(id));
   // Request all verdicts at once, but apply them in order.
-  const moderation = Promise.all(
-    texts.map(async (text): Promise<ModeratedText> => ({
-      text,
-      verdict: await moderateText(text),
-    })),
-  );
+  const moderation = Promise.all(texts.map(moderate));
   return runInOrder(chat.chatId, async () => {
-    const moderated = await moderation;
-    await finishModeration(chat, moderated);
+    const editedTexts = await applyVerdicts(chat, moderation);
+    texts.forEach(({ id }) => textIdsInProgress.delete(id));
+    void moderateTexts(chat, editedTexts);
     return work();
   });
 }
 
-/** Never rejects. */
-async function finishModeration(chat: ChatController, moderated: ModeratedText[]): Promise<void> {
-  let editedTexts: LocalMessage[] = [];
+const moderate = async (text: LocalMessage): Promise<ModeratedText> => ({
+  text,
+  verdict: await moderateText(text),
+});
+
+/** Resolves to the texts that must be moderated again. Never rejects. */
+async function applyVerdicts(
+  chat: ChatController,
+  moderation: Promise<ModeratedText[]>,
+): Promise<LocalMessage[]> {
   try {
-    editedTexts = await applyModerationVerdicts(chat, moderated);
+    const moderated = await moderation;
+    const { editedTexts } = await applyModerationVerdicts(chat, moderated);
+    return editedTexts;
   } catch (error) {
     reportError(error, { module: 'textChecks', operation: 'settle', chatId: chat.chatId });
-  } finally {
-    moderated.forEach(({ text }) => textIdsInProgress.delete(text.id));
+    return [];
   }
-  if (editedTexts.length > 0) void moderateTexts(chat, editedTexts);
 }

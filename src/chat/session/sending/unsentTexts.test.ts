@@ -10,7 +10,7 @@ import {
   signInWithTestChat,
 } from '../testing';
 import { moderateTexts } from './textModeration';
-import { getNewRepliesAndMarkAsFetching } from '../replies/replyAttempts';
+import { getDueReplies } from '../replies/replyAttempts';
 import { sendUnsentTexts } from './unsentTexts';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -52,7 +52,7 @@ it('uploads the texts of a closed chat in order, and keeps its reply pending', a
 
   const chat = openTestChat();
   await loadChat(chat);
-  expect(getNewRepliesAndMarkAsFetching('chat', chat.getView().messages)).toHaveLength(1);
+  expect(getDueReplies('chat', chat.getView().messages)).toHaveLength(1);
 });
 
 it('uploads a text only once if its chat opens meanwhile, and shows its upload state', async () => {

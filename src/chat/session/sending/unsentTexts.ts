@@ -1,17 +1,18 @@
 import { useEffect } from 'react';
 import { isAwaitingModeration } from '@/ai';
 import { reportError } from '@/core/diagnostics';
-import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
+import { getSessionSignal, onMessageDatabaseReady } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { useIsConnected } from '@/platform/network';
-import { getAll, isDatabaseInitialized, MessageRepository, type MessageRow } from '@/store';
+import { getAll, isDatabaseInitialized, rowToMessage, type MessageRow } from '@/store';
 import { createChatControllerWithoutScreen } from '../ChatController';
 import { moderateTexts } from './textModeration';
 
 /**
  * When to try to upload the texts, in milliseconds after the network returns. There are several
- * attempts, since the first requests may still fail.
+ * attempts, since the first requests may still fail. Texts that remain are sent when the network
+ * returns again, or when their chat opens.
  */
 const UPLOAD_ATTEMPT_DELAYS_MS = [0, 5_000, 30_000, 120_000];
 
@@ -25,9 +26,8 @@ export function useUploadUnsentTexts(): void {
     if (!isOnline) return undefined;
     const send = () => void sendUnsentTexts();
     const timers = UPLOAD_ATTEMPT_DELAYS_MS.map((delay) => setTimeout(send, delay));
-    // Try again when the message database is ready (`KV_MIGRATION_COMPLETED`), because the texts
-    // are read from the database.
-    const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, send);
+    // The texts are read from the database, which may not be open yet.
+    const stopListening = onMessageDatabaseReady(send);
     return () => {
       timers.forEach(clearTimeout);
       stopListening();
@@ -37,24 +37,23 @@ export function useUploadUnsentTexts(): void {
 
 /** Reads the texts that wait for moderation. Returns them by chat id, from old to new. */
 async function readUnsentTextsByChat(): Promise<Map<string, LocalMessage[]>> {
-  // This query also finds images and recordings. The code below keeps only the texts.
-  const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
-    "SELECT id, chat_id FROM messages WHERE sync_status = 'local' AND role = 'user'",
+  const rows = await getAll<MessageRow>(
+    "SELECT * FROM messages WHERE sync_status = 'local' AND role = 'user' ORDER BY created_at",
   );
-  const messages = await MessageRepository.getByIds(rows.map(({ id }) => id));
-  const texts = messages.filter(isAwaitingModeration).sort((a, b) => a.createdAt - b.createdAt);
-  const chatIds = new Map(rows.map((row) => [row.id, row.chat_id]));
   const textsByChat = new Map<string, LocalMessage[]>();
-  for (const text of texts) {
-    const chatId = chatIds.get(text.id)!;
-    textsByChat.set(chatId, [...(textsByChat.get(chatId) ?? []), text]);
+  for (const row of rows) {
+    const message = rowToMessage(row);
+    // The query also finds images and recordings.
+    if (!isAwaitingModeration(message)) continue;
+    textsByChat.set(row.chat_id, [...(textsByChat.get(row.chat_id) ?? []), message]);
   }
   return textsByChat;
 }
 
 /**
  * Sends the unsent texts of all chats to moderation, and uploads the approved ones. The roles reply
- * when their chats are next opened. Calls may overlap. Never rejects.
+ * when their chats are next opened. Calls may overlap, because `moderateTexts` skips texts that are
+ * already being moderated. Never rejects.
  */
 export async function sendUnsentTexts(): Promise<void> {
   if (!isDatabaseInitialized()) return;

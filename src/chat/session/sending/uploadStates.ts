@@ -1,8 +1,7 @@
 import { reportError } from '@/core/diagnostics';
-import type { LocalMessage, SyncStatus } from '@/model';
+import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { findControllersOfOpenScreens, type ChatController } from '../ChatController';
-import type { ChatViewState } from '../types';
+import type { ChatController } from '../ChatController';
 
 /*
  * What an open chat shows about the upload of its messages. These functions change only the view,
@@ -14,9 +13,9 @@ import type { ChatViewState } from '../types';
  * Never rejects.
  */
 export async function showUploadStatesFromDatabase(chat: ChatController): Promise<void> {
-  const { chatId, latest } = chat;
-  if (!latest.isOnScreen() || !shouldUseDatabase(chatId)) return;
-  const unsent = latest.getView().messages.filter(({ syncStatus }) => syncStatus !== 'synced');
+  const { chatId, session, topmost } = chat;
+  if (!topmost.isOnScreen() || !shouldUseDatabase(chatId)) return;
+  const unsent = topmost.getView().messages.filter(({ syncStatus }) => syncStatus !== 'synced');
   try {
     // Send both queries together. The database runs queries in order, so overlapping calls of this
     // function then finish in order, and the newest state is shown last.
@@ -24,25 +23,28 @@ export async function showUploadStatesFromDatabase(chat: ChatController): Promis
       MessageRepository.getPendingCount(chatId),
       MessageRepository.getByIds(unsent.map(({ id }) => id)),
     ]);
-    if (chat.session.aborted) return;
+    if (session.aborted) return;
     const storedById = new Map(stored.map((message) => [message.id, message]));
-    changeAllScreens(chat, ({ messages }) => ({
+    chat.changeAllScreens(({ messages }) => ({
       messages: messages.map((shown) => copyUploadState(shown, storedById.get(shown.id))),
       pendingCount,
     }));
   } catch (error) {
-    if (!chat.latest.isOnScreen()) return;
+    if (session.aborted) return;
     reportError(error, { module: 'useChatSync', operation: 'refreshUploadStates', chatId });
   }
 }
 
-/** Changes the upload state that the chat shows for these messages. Does not store the state. */
+/**
+ * Changes the upload state that the chat shows for these messages, before the database stores it.
+ * The state "synced" always comes from the database.
+ */
 export const updateSyncStatusInChat = (
   chat: ChatController,
   messageIds: string[],
-  syncStatus: SyncStatus,
+  syncStatus: 'pending' | 'failed',
 ): void =>
-  changeAllScreens(chat, ({ messages }) => ({
+  chat.changeAllScreens(({ messages }) => ({
     messages: messages.map((message) =>
       messageIds.includes(message.id) ? changeFields(message, { syncStatus }) : message,
     ),
@@ -57,21 +59,9 @@ export function showMessagesAsWaitingForUpload(
   messages: LocalMessage[],
 ): void {
   const ids = messages.map(({ id }) => id);
-  changeAllScreens(chat, ({ messageIdsWaitingForUpload }) => ({
+  chat.changeAllScreens(({ messageIdsWaitingForUpload }) => ({
     messageIdsWaitingForUpload: [...new Set([...messageIdsWaitingForUpload, ...ids])],
   }));
-}
-
-/**
- * Changes all open screens of the chat. Also changes `chat` itself, even if its screen is closed,
- * because work in the background still reads its messages.
- */
-function changeAllScreens(
-  chat: ChatController,
-  getChanges: (view: ChatViewState) => Partial<ChatViewState>,
-): void {
-  const screens = new Set([chat, ...findControllersOfOpenScreens(chat.chatId)]);
-  screens.forEach((screen) => screen.change(getChanges(screen.getView())));
 }
 
 function copyUploadState(shown: LocalMessage, stored?: LocalMessage): LocalMessage {

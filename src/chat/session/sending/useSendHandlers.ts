@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect } from 'react';
 import { isAwaitingModeration, MessageType } from '@/ai';
 import type { Contact, ParsedMessageContent, UserProfile } from '@/model';
 import { prefetchMinBalanceToSendRecordings } from '../media/minBalanceForVoice';
@@ -27,33 +27,15 @@ interface SendHandlersInput {
   requests: ReplyRequester;
 }
 
-export function useSendHandlers({
-  chat,
-  contact,
-  profile,
-  balance,
-  recognition,
-  requests,
-}: SendHandlersInput): ChatSendActions {
-  // Fetch the minimum balance for recordings as soon as the chat opens, because
-  // `addMediaToRoleChat` only reads it from the cache.
-  useEffect(() => {
-    void prefetchMinBalanceToSendRecordings();
-  }, []);
-  return useMemo(
-    () => createSendHandlers({ chat, contact, profile, balance, recognition, requests }),
-    [chat, contact, profile, balance, recognition, requests],
-  );
-}
-
 interface MessageToSend extends TextMessageOptions {
   content: string;
   type: MessageType;
-  /** The user's balance. By default, the balance that was passed to `useSendHandlers`. */
+  /** By default, the balance that was passed to `useSendHandlers`. */
   balance?: number;
 }
 
-function createSendHandlers({
+/** Returns the functions that send messages to a role. They are new functions in each render. */
+export function useSendHandlers({
   chat,
   contact,
   profile,
@@ -61,6 +43,12 @@ function createSendHandlers({
   recognition,
   requests: { requestReply, moderateAndFetchReplies },
 }: SendHandlersInput): ChatSendActions {
+  // Fetch the minimum balance for recordings as soon as the chat opens, because
+  // `addMediaToRoleChat` only reads it from the cache.
+  useEffect(() => {
+    void prefetchMinBalanceToSendRecordings();
+  }, []);
+
   /** Sends a message without a file. Returns its id, or undefined if it was not sent. */
   const send = ({ balance = currentBalance, ...newMessage }: MessageToSend): string | undefined => {
     const message = sendMessage(chat, { ...newMessage, balance, contact });
@@ -95,8 +83,8 @@ function createSendHandlers({
       send({ content: JSON.stringify(sticker), type: MessageType.Sticker });
     },
     handleSendTap(tap) {
-      if (!contact?.id || !profile.id) return;
-      send({ content: JSON.stringify(tap), type: MessageType.Tap });
+      const isLoaded = contact?.id && profile.id;
+      if (isLoaded) send({ content: JSON.stringify(tap), type: MessageType.Tap });
     },
     handleSendImage: (uri, quotedMessage) => sendImage(mediaSender, uri, quotedMessage),
     handleSendRecognition: (action, uploaded) =>

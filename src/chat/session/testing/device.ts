@@ -149,10 +149,7 @@ export const tryToRecallMessage = async (id: string): Promise<boolean> =>
 export function sendImageWithDescription(completion: string): string {
   const open = chat!;
   const content = JSON.stringify({ type: 'user_image', status: 'uploading' });
-  const { message, stored } = sendMessageWithoutChecks(open, {
-    content,
-    type: MessageType.Image,
-  });
+  const { message, stored } = sendMessageWithoutChecks(open, content, { type: MessageType.Image });
   messageIdsWithRunningUpload.add(message.id);
   void (async () => {
     await stored;

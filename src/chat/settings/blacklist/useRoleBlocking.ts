@@ -17,22 +17,10 @@ function changeBlacklist(contact: Contact, blockedByUser: boolean): void {
     content_info: { title: 'blacklist' },
   });
   // Pass the changed role, because the prompt for the reaction must describe the new state.
-  runInBackground(letRoleReactToBlocking({ ...contact, blockedByUser }), {
+  runInBackground(blockedMessageManager.onBlacklistChange({ ...contact, blockedByUser }), {
     module: 'chat',
     operation: 'reactToBlacklist',
   });
-}
-
-async function letRoleReactToBlocking(role: Contact): Promise<void> {
-  const hasRoleBlockedUser = role.blocked;
-  if (role.blockedByUser) {
-    // If the role has already blocked the user, it may now unblock the user. Otherwise, it reacts
-    // to the block with a series of messages in the chat.
-    if (hasRoleBlockedUser) await blockedMessageManager.onUserBlockAI(role);
-    else await blockedMessageManager.startFlow(role);
-  } else if (!hasRoleBlockedUser) {
-    await blockedMessageManager.unblockReaction(role);
-  }
 }
 
 /**
@@ -41,10 +29,10 @@ async function letRoleReactToBlocking(role: Contact): Promise<void> {
  */
 export function useRoleBlocking(contact: Contact) {
   const { t } = useTranslation();
-  const [isAsking, setIsAsking] = useState(false);
+  const [isConfirming, setIsConfirming] = useState(false);
 
   return {
-    isAsking,
+    isConfirming,
     /** Called with the new state of the switch. Unblocks the role, or asks whether to block it. */
     toggle(isOn: boolean): void {
       if (!isOn) {
@@ -54,12 +42,12 @@ export function useRoleBlocking(contact: Contact) {
       }
       const other = getContacts().find(({ blockedByUser }) => blockedByUser);
       if (other) toast.error(t('你的黑名单已被{{name}}占满', { name: other.name }));
-      else setIsAsking(true);
+      else setIsConfirming(true);
     },
     block(): void {
-      setIsAsking(false);
+      setIsConfirming(false);
       changeBlacklist(contact, true);
     },
-    cancel: () => setIsAsking(false),
+    cancel: () => setIsConfirming(false),
   };
 }

@@ -7,7 +7,7 @@ import { createTestDatabase } from '@/store/db/testing';
 import { ChatController } from '../../session/ChatController';
 import { fetchPendingReply } from '../../session/replies/fetchPendingReply';
 import { recordPendingReply } from '../../session/replies/pendingReplies';
-import { getNewRepliesAndMarkAsFetching } from '../../session/replies/replyAttempts';
+import { getDueReplies } from '../../session/replies/replyAttempts';
 import { stopRepliesAndClearOpenScreens } from './stopRepliesAndClearOpenScreens';
 import { reopenChat } from './reopenChat';
 import { deleteChatHistoryEverywhere } from './deleteChatHistoryEverywhere';
@@ -16,28 +16,26 @@ jest.mock('expo-router', () => ({ router: {} }));
 
 const question: LocalMessage = { id: 'question', role: 'user', content: 'Rain?', createdAt: 1 };
 
-test('clearing an open chat also removes its messages on screen, and stops its replies', () => {
+test('clearing an open chat also removes its messages on screen, and stops its replies', async () => {
   const chat = new ChatController('chat');
   chat.open();
   chat.setMessages([question]);
-  const replies = getActiveChatReplies('chat');
-  const runs = [
-    { id: 'answer', questionId: 'question', triggerId: 'question', stop: jest.fn() },
-    { id: 'reaction to an event', questionId: 'question', stop: jest.fn() },
-    { id: 'just begun', stop: jest.fn() },
-  ];
-  runs.forEach((run) => replies.start(run));
+  setContacts(() => [{ id: 'chat', name: 'Mika' }]);
+  let answer!: (text: string) => void;
+  const response = new Promise<string>((resolve) => (answer = resolve));
+  const reply = getActiveChatReplies('chat').run((attempt) => attempt.rejectIfCancelled(response));
 
   stopRepliesAndClearOpenScreens('chat');
   expect(chat.getView().messages).toEqual([]);
   expect(chat.deletedIds).toContain('question');
-  runs.forEach(({ stop }) => expect(stop).toHaveBeenCalledTimes(1));
+  answer('Yes');
+  await expect(reply).rejects.toThrow('cancelled');
   chat.close();
 });
 
 test('orders no reply if the chat is cleared just before the order', async () => {
   recordPendingReply('busy', [question]);
-  const [owedReply] = getNewRepliesAndMarkAsFetching('busy', [question]);
+  const [owedReply] = getDueReplies('busy', [question]);
   const generate = jest.fn();
   const fetching = fetchPendingReply(new ChatController('busy'), generate, owedReply!);
   abortAllRunningTasksOfChat('busy');
@@ -58,7 +56,7 @@ test.each([
     () => 'failed',
   );
   expect(await result).toBe(expectedResult);
-  expect(getNewRepliesAndMarkAsFetching('chat', [question])).toHaveLength(owedCount);
+  expect(getDueReplies('chat', [question])).toHaveLength(owedCount);
 });
 
 test.each([

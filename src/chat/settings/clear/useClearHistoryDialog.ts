@@ -7,6 +7,7 @@ import { getSessionSignal } from '@/core/events';
 import type { Contact } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
+import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 import { deleteChatHistoryEverywhere } from './deleteChatHistoryEverywhere';
 import { reopenChat } from './reopenChat';
 
@@ -18,36 +19,36 @@ export function useClearHistoryDialog({ id, name }: Contact) {
   const { t } = useTranslation();
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
   const startScreenTask = useScreenTaskStarter();
-  const [state, setState] = useState<'idle' | 'asking' | 'clearing'>('idle');
+  const { isBusy: isClearing, run } = useExclusiveTask();
+  const [isOpen, setIsOpen] = useState(false);
 
-  const clear = async () => {
-    if (state === 'clearing') return;
-    const signal = getSessionSignal();
-    const { isStillCurrent } = startScreenTask();
-    setState('clearing');
-    try {
-      await deleteChatHistoryEverywhere(id);
-    } catch (error) {
-      // After a sign-out, this screen closes, so leave its state as it is.
-      if (signal.aborted) return;
-      const context = { module: 'chat', operation: 'clearChatHistory', chatId: id };
-      reportError(error, { ...context, chatName: name ?? '' });
-      // Show the error in front of the dialog. The API client's own toast may be hidden behind the
-      // dialog, and does not appear while the device is offline.
-      toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
-      setState('asking');
-      return;
-    }
-    toast.success(t('清空聊天记录成功'));
-    setState('idle');
-    if (isStillCurrent()) reopenChat(navigation, id);
-  };
+  const clear = () =>
+    run(async () => {
+      const signal = getSessionSignal();
+      const { isStillCurrent } = startScreenTask();
+      try {
+        await deleteChatHistoryEverywhere(id);
+      } catch (error) {
+        if (signal.aborted) return;
+        const context = { module: 'chat', operation: 'clearChatHistory', chatId: id };
+        reportError(error, { ...context, chatName: name ?? '' });
+        // Show the error in front of the dialog, which stays open. The API client's own toast may
+        // be hidden behind the dialog, and does not appear while the device is offline.
+        toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
+        return;
+      }
+      toast.success(t('清空聊天记录成功'));
+      setIsOpen(false);
+      if (isStillCurrent()) reopenChat(navigation, id);
+    });
 
   return {
-    isAsking: state !== 'idle',
-    isClearing: state === 'clearing',
-    ask: () => setState('asking'),
-    cancel: () => setState((current) => (current === 'clearing' ? current : 'idle')),
+    isOpen,
+    isClearing,
+    open: () => setIsOpen(true),
+    close() {
+      if (!isClearing) setIsOpen(false);
+    },
     clear,
   };
 }

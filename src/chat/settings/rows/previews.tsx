@@ -1,20 +1,20 @@
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { useTheme } from '@/ui/theme';
 import { getTextScale } from '@/ui/theme/textScale';
 import { useReadReceiptTags } from '../../message/receipt/readReceipts';
 import { SampleBubble } from '../../style/bubble/SampleBubble';
 import { resolveBubbleStyleColors } from '../../message/style/bubbleColors';
-import type { ResolvedChatStyle } from '../../style/resolveChatStyle';
+import type { ChatStyleConfig } from '../../message/style/chatStyle';
 
 export const BackgroundPreview = ({ background }: { background: string }) => (
   <View className="h-7 w-7 overflow-hidden rounded-full bg-[#FFD8E6]">
     {background ? (
       <Image
-        source={getLocalFilePrefix(background)}
+        source={resolveImageUri(background)}
         contentFit="cover"
         accessibilityLabel=""
         style={{ width: 28, height: 28 }}
@@ -23,7 +23,7 @@ export const BackgroundPreview = ({ background }: { background: string }) => (
   </View>
 );
 
-type BubbleStyle = Pick<ResolvedChatStyle, 'bubbleTheme' | 'customBubbleStyle'>;
+type BubbleStyle = Pick<ChatStyleConfig, 'bubbleTheme' | 'customBubbleStyle'>;
 
 export function BubbleStylePreview({ bubbleTheme, customBubbleStyle }: BubbleStyle) {
   const { t } = useTranslation();

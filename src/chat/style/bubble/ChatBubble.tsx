@@ -5,7 +5,6 @@ import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
 import { Navbar, useLeaveGuard } from '@/ui/kit';
 import { useChatStyle } from '../useChatStyle';
-import { useSaveChatStyle } from '../useSaveChatStyle';
 import { BubbleStyleTabs, type BubbleStyleTab } from './BubbleStyleTabs';
 import {
   trackBubbleStyleClick,
@@ -14,7 +13,6 @@ import {
 } from './bubbleTracking';
 import { CustomTab } from './CustomTab';
 import { ShopTab } from './ShopTab';
-import { useBubbleShop } from './useBubbleShop';
 import { useColorEditor } from './useColorEditor';
 
 type ChatBubbleRouteParams = {
@@ -44,55 +42,42 @@ export function ChatBubble() {
   const chat = useStyledChat(params);
   useTrackBubbleStylePageView(chat);
 
-  const chatStyle = useChatStyle(chat.cid);
-  const themeInUse = chatStyle.resolvedStyle.bubbleTheme;
   const [tab, setTab] = useState<BubbleStyleTab>('shop');
-  const shop = useBubbleShop({
-    isOpen: tab === 'shop',
-    isStyleLoading: chatStyle.isLoading,
-    themeInUse,
-    initialItemId: params.itemId,
-  });
-  // After a shop theme was saved, the screen closes only if this value is unchanged. Opening the
-  // custom tab changes the value, so the screen then stays open.
-  const shopSelection = tab === 'shop' ? shop.selectedItem?.id : undefined;
-  // Call this hook here, because `ShopTab` unmounts when the user opens the custom tab. That tab
-  // needs its own save state (in `useColorEditor`), because two saves can run at the same time.
-  const shopStyleSaver = useSaveChatStyle(chat.cid, shopSelection);
-  const colorEditor = useColorEditor({ chat, chatStyle });
-
+  const [chosenItemId, setChosenItemId] = useState(params.itemId);
+  const chatStyle = useChatStyle(chat.cid);
+  const colorEditor = useColorEditor(chat, chatStyle);
   const hasUnsavedColors = tab === 'custom' && colorEditor.hasUnsavedChanges;
-  const leave = useLeaveGuard(hasUnsavedColors, colorEditor.askToSave);
+  const leaveWithoutAsking = useLeaveGuard(hasUnsavedColors, colorEditor.askToSave);
 
-  const switchTab = (next: BubbleStyleTab) => {
+  const openTab = (next: BubbleStyleTab) => {
     // The analytics service knows the event by this misspelt name.
     trackBubbleStyleClick(chat, 'decoration_catogory_click', {
       content: next === 'shop' ? 'bubble_store' : 'bubble_design',
     });
-    if (next === 'shop') shop.resetSelection();
+    setChosenItemId(undefined);
     setTab(next);
   };
-  const handleTabChange = (next: BubbleStyleTab) => {
+  const handleTabPress = (next: BubbleStyleTab) => {
     if (next === tab) return;
-    if (hasUnsavedColors) colorEditor.askToSave(() => switchTab(next));
-    else switchTab(next);
+    if (hasUnsavedColors) colorEditor.askToSave(() => openTab(next));
+    else openTab(next);
   };
 
   return (
     <View className="flex-1 bg-surface">
       <Navbar transparent title={t('聊天气泡')} />
-      <BubbleStyleTabs active={tab} onPress={handleTabChange} />
+      <BubbleStyleTabs active={tab} onPress={handleTabPress} />
       {tab === 'shop' ? (
         <ShopTab
           chat={chat}
-          shop={shop}
-          themeInUse={themeInUse}
+          chatStyle={chatStyle}
           customColors={colorEditor.colors}
-          styleSaver={shopStyleSaver}
-          onSaved={leave}
+          chosenItemId={chosenItemId}
+          onChoose={setChosenItemId}
+          onSaved={leaveWithoutAsking}
         />
       ) : (
-        <CustomTab editor={colorEditor} onSaved={leave} />
+        <CustomTab editor={colorEditor} onSaved={leaveWithoutAsking} />
       )}
     </View>
   );

@@ -17,7 +17,7 @@ interface ColorSheetProps {
  */
 export function ColorSheet({ color, onConfirm, onClose }: ColorSheetProps) {
   const { t } = useTranslation();
-  // `ColorPicker` needs lower case, but some default colours have capital letters.
+  // The picker returns lower case, but some default colours have capital letters.
   const [workingColor, setWorkingColor] = useState(color.toLowerCase());
   return (
     <BottomSheetWrapper
@@ -30,7 +30,7 @@ export function ColorSheet({ color, onConfirm, onClose }: ColorSheetProps) {
       // gesture.
       className="px-10"
     >
-      <ColorPicker color={workingColor} onChange={setWorkingColor} />
+      <ColorPicker initialColor={color} onChange={setWorkingColor} />
       <View className="w-full flex-row gap-3 py-4">
         <Button
           text={t('取消')}

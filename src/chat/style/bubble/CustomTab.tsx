@@ -27,7 +27,7 @@ export function CustomTab({ editor, onSaved }: CustomTabProps) {
       ) : (
         <ColorList editor={editor} />
       )}
-      <SaveBar disabled={!editor.canSave} onSave={() => editor.save(onSaved)} />
+      <SaveBar disabled={!editor.canSave} onSave={() => void editor.save(onSaved)} />
     </>
   );
 }

@@ -1,46 +1,49 @@
 import { useTranslation } from 'react-i18next';
-import type { BubbleThemeKey } from '@/ui/bubbles';
 import { ListPlaceholder } from '@/ui/kit';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { SaveBar } from '../page/SaveBar';
 import { StyleListWithPreview } from '../page/StyleListWithPreview';
 import { StyleTiles } from '../page/StyleTiles';
-import type { ChatStyleSaver } from '../useSaveChatStyle';
+import type { useChatStyle } from '../useChatStyle';
+import { useSaveChatStyle } from '../useSaveChatStyle';
 import { buildShopBubbleStyleChange } from './bubbleStyleChanges';
 import { BubbleShopCard } from './BubbleShopCard';
-import type { BubbleShopItem } from './bubbleShopItem';
 import { trackBubbleStyleClick, type ChatBeingStyled } from './bubbleTracking';
 import { PreviewSection } from './PreviewSection';
-import type { BubbleShop } from './useBubbleShop';
+import { useBubbleShop } from './useBubbleShop';
 
 const GAP = 8;
 
 interface ShopTabProps {
   chat: ChatBeingStyled;
-  shop: BubbleShop;
-  /** The theme that the chat uses. Undefined if the chat has no theme. */
-  themeInUse?: BubbleThemeKey;
+  chatStyle: ReturnType<typeof useChatStyle>;
   /** The chat's custom colours. The preview shows them while no theme is selected. */
   customColors: CustomBubbleStyle;
-  styleSaver: ChatStyleSaver;
+  /** Id of the shop item that the user has chosen. */
+  chosenItemId?: string;
+  onChoose: (itemId: string) => void;
   onSaved: () => void;
 }
 
 /** The tab in which the user chooses a bubble theme from the shop. */
 export function ShopTab({
   chat,
-  shop,
-  themeInUse,
+  chatStyle,
   customColors,
-  styleSaver,
+  chosenItemId,
+  onChoose,
   onSaved,
 }: ShopTabProps) {
   const { t } = useTranslation();
-  const { items, isLoading, isError, refetch, selectedTheme, selectedItem } = shop;
+  const { items, listState, selectedTheme, selectedItem } = useBubbleShop(chatStyle, chosenItemId);
+  const { canSave, save } = useSaveChatStyle(
+    chat.cid,
+    selectedItem && buildShopBubbleStyleChange(chat, selectedItem),
+  );
 
-  const selectItem = (item: BubbleShopItem) => {
-    trackBubbleStyleClick(chat, 'content_click', { id: item.id, type: 'STORE_BUBBLE' });
-    shop.select(item.id);
+  const choose = (id: string) => {
+    trackBubbleStyleClick(chat, 'content_click', { id, type: 'STORE_BUBBLE' });
+    onChoose(id);
   };
   return (
     <>
@@ -49,7 +52,7 @@ export function ShopTab({
         title={t('气泡样式')}
       >
         {items.length === 0 ? (
-          <ListPlaceholder isLoading={isLoading} isError={isError} onRetry={refetch} />
+          <ListPlaceholder {...listState} />
         ) : (
           <StyleTiles
             label={t('气泡样式')}
@@ -60,7 +63,7 @@ export function ShopTab({
               <BubbleShopCard
                 item={item}
                 isChosen={item.id === selectedItem?.id}
-                onPress={() => selectItem(item)}
+                onPress={() => choose(item.id)}
               />
             )}
           />
@@ -68,11 +71,9 @@ export function ShopTab({
       </StyleListWithPreview>
       {selectedItem ? (
         <SaveBar
-          isSaved={selectedTheme === themeInUse}
-          disabled={!chat.cid || styleSaver.isSaving}
-          onSave={() =>
-            void styleSaver.save(buildShopBubbleStyleChange(chat, selectedItem), onSaved)
-          }
+          isSaved={selectedTheme === chatStyle.resolvedStyle.bubbleTheme}
+          disabled={!canSave}
+          onSave={() => void save(onSaved)}
         />
       ) : null}
     </>

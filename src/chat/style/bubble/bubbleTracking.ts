@@ -5,19 +5,15 @@ import { getGroups } from '@/core/state';
 import { getRolePageInfo } from '../getRolePageInfo';
 
 /** The chat whose bubble style the user is editing. */
-export interface ChatBeingStyled {
-  isGroup: boolean;
+export type ChatBeingStyled = {
   /** The id of the role or the group on this device. */
   id: string;
-  /**
-   * The id of the chat's conversation on the server, which stores the style. Undefined until the
-   * server knows the chat.
-   */
-  cid?: string;
-}
+} & (
+  | { isGroup: true; /** The id of the group's conversation on the server. */ cid: string }
+  | { isGroup: false; /** Undefined until the server knows the chat. */ cid?: string }
+);
 
-function getGroupAnalyticsProperties({ isGroup, id, cid }: ChatBeingStyled): AnalyticsProperties {
-  if (!isGroup) return {};
+function getGroupAnalyticsProperties(id: string, cid: string): AnalyticsProperties {
   const group = getGroups().find((candidate) => candidate.id === id || candidate.cid === cid);
   return {
     group_info: group ? buildGroupTrackInfo(group) : { id: cid, title: '', type: 'GROUP' },
@@ -25,23 +21,29 @@ function getGroupAnalyticsProperties({ isGroup, id, cid }: ChatBeingStyled): Ana
   };
 }
 
-export const trackBubbleStyleClick = (
-  chat: ChatBeingStyled,
+export function trackBubbleStyleClick(
+  { isGroup, id, cid }: ChatBeingStyled,
   event: string,
   content_info: AnalyticsProperties['content_info'],
-): void => sensorTrack.click(event, { ...getGroupAnalyticsProperties(chat), content_info });
+): void {
+  const chatProperties = isGroup ? getGroupAnalyticsProperties(id, cid) : {};
+  sensorTrack.click(event, { ...chatProperties, content_info });
+}
 
 export function useTrackBubbleStylePageView({ isGroup, id, cid }: ChatBeingStyled): void {
   // The id of a role's conversation may arrive later, which must not count as another page view.
   const groupCid = isGroup ? cid : undefined;
   useFocusEffect(
-    useCallback(() => {
-      sensorTrack.setPathname('/chat/chat-bubble');
-      sensorTrack.updatePageInfo(isGroup ? {} : getRolePageInfo(id));
-      sensorTrack.pageView(getGroupAnalyticsProperties({ isGroup, id, cid: groupCid }));
-      // This does not clear the page info of the next screen, because Expo Router cleans up this
-      // effect before it runs the focus effects of the next screen.
-      return () => sensorTrack.clearPageInfo();
-    }, [isGroup, id, groupCid]),
+    useCallback(
+      () =>
+        groupCid === undefined
+          ? sensorTrack.enterPage('/chat/chat-bubble', getRolePageInfo(id))
+          : sensorTrack.enterPage(
+              '/chat/chat-bubble',
+              {},
+              getGroupAnalyticsProperties(id, groupCid),
+            ),
+      [id, groupCid],
+    ),
   );
 }

@@ -5,15 +5,12 @@ import { StyleSheet, View } from 'react-native';
 import { OverlayGradient } from '@/ui/kit';
 import { DragArea } from './DragArea';
 import { HexField } from './HexField';
-import { hexToHsv, hsvToHex, type HsvColor } from './hsv';
+import { hexToHsv, hsvToHex, normalizeHexColor, type HsvColor } from './hsv';
 
 interface ColorPickerProps {
-  /** The colour in the format `#ff9cbe`, in lower case. */
-  color: string;
-  /**
-   * Called for each change, even while the user is dragging. Pass the new colour back immediately
-   * and unchanged as `color`. Otherwise the thumb and the text field jump back.
-   */
+  /** The colour that is selected at first, in the format `#ff9cbe`. */
+  initialColor: string;
+  /** Called for each change, even while the user is dragging. Receives the colour in lower case. */
   onChange: (color: string) => void;
 }
 
@@ -27,33 +24,42 @@ const DEFAULT_HSV_COLOR: HsvColor = { hue: 0, saturation: 0, brightness: 0 };
 const toPercent = (share: number) => Math.round(share * 100);
 
 /**
- * Remembers the position that the user has picked, because many positions have the same colour.
- */
-function useHsvColor({ color, onChange }: ColorPickerProps) {
-  const [picked, setPicked] = useState(() => hexToHsv(color, DEFAULT_HSV_COLOR));
-  const isStillPicked = hsvToHex(picked) === color;
-  const hsv = isStillPicked ? picked : hexToHsv(color, picked);
-  const pick = (change: Partial<HsvColor>) => {
-    const next = { ...hsv, ...change };
-    setPicked(next);
-    onChange(hsvToHex(next));
-  };
-  return { hsv, pick };
-}
-
-/**
  * A colour picker with a text field for the hex code, an area for saturation and brightness, and a
  * slider for the hue. The opacity cannot be changed.
  */
-export function ColorPicker({ color, onChange }: ColorPickerProps) {
+export function ColorPicker({ initialColor, onChange }: ColorPickerProps) {
   const { t } = useTranslation();
-  const { hsv, pick } = useHsvColor({ color, onChange });
+  const [hsv, setHsv] = useState(() => hexToHsv(initialColor, DEFAULT_HSV_COLOR));
+  /** The text that the user is typing. Otherwise undefined, so that the field shows the colour. */
+  const [typedCode, setTypedCode] = useState<string>();
   const { hue, saturation, brightness } = hsv;
+  const color = hsvToHex(hsv);
   const pureColor = hsvToHex({ hue, saturation: 1, brightness: 1 });
+
+  const pick = (change: Partial<HsvColor>) => {
+    const next = { ...hsv, ...change };
+    setHsv(next);
+    onChange(hsvToHex(next));
+  };
+  const handleDrag = (change: Partial<HsvColor>) => {
+    pick(change);
+    // `onBlur` is not enough, because on phones, dragging does not blur the text field.
+    setTypedCode(undefined);
+  };
+  const handleTyping = (text: string) => {
+    setTypedCode(text);
+    const typedColor = normalizeHexColor(text);
+    if (typedColor) pick(hexToHsv(typedColor, hsv));
+  };
 
   return (
     <View className="w-full gap-4">
-      <HexField color={color} onChange={onChange} />
+      <HexField
+        color={color}
+        text={typedCode ?? color.toUpperCase()}
+        onChangeText={handleTyping}
+        onBlur={() => setTypedCode(undefined)}
+      />
       <DragArea
         label={t('饱和度和亮度')}
         value={{
@@ -64,7 +70,7 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
         position={{ x: saturation, y: 1 - brightness }}
         step={0.01}
         color={color}
-        onMove={({ x, y }) => pick({ saturation: x, brightness: 1 - y })}
+        onMove={({ x, y }) => handleDrag({ saturation: x, brightness: 1 - y })}
         className="h-[208px] rounded-[20px]"
       >
         <View style={[StyleSheet.absoluteFill, styles.panel]} pointerEvents="none">
@@ -84,7 +90,7 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
         color={pureColor}
         // Do not convert the hue 360 to 0, although both are red. Otherwise the thumb would jump
         // from the end of the slider to its start.
-        onMove={({ x }) => pick({ hue: x * 360 })}
+        onMove={({ x }) => handleDrag({ hue: x * 360 })}
         className="h-11 justify-center"
       >
         <OverlayGradient

@@ -6,7 +6,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
  * The position of the thumb, as fractions of the area's width and height. (0, 0) is the top left
  * corner, and (1, 1) is the bottom right corner.
  */
-export interface SliderThumbPosition {
+export interface ThumbPosition {
   x: number;
   y: number;
 }
@@ -15,8 +15,8 @@ interface DragAreaProps {
   label: string;
   /** The value that screen readers announce. */
   value: { now: number; max: number; text: string };
-  position: SliderThumbPosition;
-  onMove: (position: SliderThumbPosition) => void;
+  position: ThumbPosition;
+  onMove: (position: ThumbPosition) => void;
   /** The distance that an arrow key moves the thumb, as a fraction of the area's size. */
   step: number;
   color: string;
@@ -24,25 +24,25 @@ interface DragAreaProps {
   children: ReactNode;
 }
 
-interface SliderThumbMoveDirection {
+interface ThumbDirection {
   x: -1 | 0 | 1;
   y: -1 | 0 | 1;
 }
 
-const DIRECTION_LEFT: SliderThumbMoveDirection = { x: -1, y: 0 };
-const DIRECTION_RIGHT: SliderThumbMoveDirection = { x: 1, y: 0 };
+const DIRECTION_LEFT: ThumbDirection = { x: -1, y: 0 };
+const DIRECTION_RIGHT: ThumbDirection = { x: 1, y: 0 };
 
-const KEY_DIRECTIONS: Partial<Record<string, SliderThumbMoveDirection>> = {
+const KEY_DIRECTIONS: Partial<Record<string, ThumbDirection>> = {
   ArrowLeft: DIRECTION_LEFT,
   ArrowRight: DIRECTION_RIGHT,
   ArrowUp: { x: 0, y: -1 },
   ArrowDown: { x: 0, y: 1 },
 };
 /**
- * The two actions that screen readers offer for a slider. They only move the thumb sideways. Users of
- * screen readers can enter all other colours as text (`HexField`).
+ * The two actions that screen readers offer for a slider. They only move the thumb sideways. Users
+ * of screen readers can enter all other colours as text (`HexField`).
  */
-const ACCESSIBILITY_ACTION_DIRECTIONS: Partial<Record<string, SliderThumbMoveDirection>> = {
+const ACCESSIBILITY_ACTION_DIRECTIONS: Partial<Record<string, ThumbDirection>> = {
   decrement: DIRECTION_LEFT,
   increment: DIRECTION_RIGHT,
 };
@@ -70,7 +70,7 @@ export function DragArea({
 }: DragAreaProps) {
   /** Undefined until the first layout. */
   const [size, setSize] = useState<{ width: number; height: number }>();
-  /** Moves the slider's thumb to the touched position. `x` and `y` are in points. */
+  /** Moves the thumb to the touched position. `x` and `y` are in points. */
   const moveToTouch = ({ x, y }: { x: number; y: number }) => {
     if (!size) return;
     onMove({ x: clampToFraction(x / size.width), y: clampToFraction(y / size.height) });
@@ -82,7 +82,7 @@ export function DragArea({
     .onUpdate(moveToTouch)
     .onEnd(moveToTouch);
 
-  const moveThumb = (direction: SliderThumbMoveDirection, distance: number) =>
+  const moveThumb = (direction: ThumbDirection, distance: number) =>
     onMove({
       x: clampToFraction(position.x + direction.x * distance),
       y: clampToFraction(position.y + direction.y * distance),

@@ -51,7 +51,7 @@ interface StyleTileProps {
   isChosen: boolean;
   onPress: () => void;
   badge?: string;
-  /** A sample of the style. */
+  /** A sample of the style. It must fit into an area of 112 by 112 points. */
   children: ReactNode;
 }
 

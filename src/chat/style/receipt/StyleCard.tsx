@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ScaledDownSampleMessage } from '../page/ScaledDownSampleMessage';
 import { StyleTile } from '../page/StyleTiles';
-import type { ReadReceiptOption } from './receiptOptions';
+import type { ReadReceiptOption } from './useReadReceiptOptions';
 import { SampleMessage } from './SampleMessage';
 
 interface StyleCardProps {

@@ -66,7 +66,7 @@ export function VoiceCustom() {
         </View>
         <VoiceGenerateBtn
           state={cloning.step}
-          clone={cloning.clone}
+          clone={cloning.clonedVoice}
           onPress={cloning.startCloning}
         />
       </ScrollView>

@@ -30,6 +30,6 @@ export async function cloneVoice(file: VoiceFile, signal: AbortSignal): Promise<
   if (!upload.success) throw new Error('上传音频文件失败');
   const { id } = await rejectIfAborted(signal, voiceApi.uploadAsync(upload.file));
   const options = { id, signal, ...CLONE_POLL_TIMING };
-  const result = await waitForClonedVoice(voiceApi.getCloneResult, options, i18n.t);
-  return { jobId: id, voiceId: result.voiceId ?? '', previewUrl: result.previewAudioUrl ?? '' };
+  const voice = await waitForClonedVoice(voiceApi.getCloneResult, options, i18n.t);
+  return { jobId: id, voiceId: voice.voiceId, previewUrl: voice.previewAudioUrl };
 }

@@ -57,5 +57,8 @@ test.each<[title: string, steps: Step[], state: VoiceGenerateState, hasClone: bo
   ['removing the file drops the clone', [markCloningStarted, finish, removeFile], Disabled, false],
 ])('%s', (_, steps, state, hasClone) => {
   const form = steps.reduce((current, step) => step(current), completeForm);
-  expect([getVoiceGenerationState(form), form.clone !== undefined]).toEqual([state, hasClone]);
+  expect([getVoiceGenerationState(form), form.clone.kind === 'finished']).toEqual([
+    state,
+    hasClone,
+  ]);
 });

@@ -10,24 +10,23 @@ export enum VoiceGenerateState {
   Generated,
 }
 
-/** The form of the cloning screen, with the cloned voice if there is one. */
+type CloneStatus =
+  | { kind: 'none' }
+  | { kind: 'running' }
+  /**
+   * `isCurrent` is whether the voice still belongs to the form. It is false after the user has
+   * removed the name.
+   */
+  | { kind: 'finished'; voice: ClonedVoice; isCurrent: boolean };
+
+/** The form of the cloning screen, with the voice that was cloned from the recording. */
 export interface VoiceCloningForm {
   name: string;
   file?: VoiceFile;
-  isCloning: boolean;
-  clone?: ClonedVoice;
-  /**
-   * Whether the cloned voice still belongs to the name and the recording in the form. False after
-   * the user has removed the name or the recording.
-   */
-  isCloneCurrent: boolean;
+  clone: CloneStatus;
 }
 
-export const EMPTY_CLONING_FORM: VoiceCloningForm = {
-  name: '',
-  isCloning: false,
-  isCloneCurrent: false,
-};
+export const EMPTY_CLONING_FORM: VoiceCloningForm = { name: '', clone: { kind: 'none' } };
 
 /** Returns the field that the user has to fill in next. */
 export function findMissingField({ name, file }: VoiceCloningForm): 'name' | 'file' | undefined {
@@ -40,53 +39,40 @@ export function findMissingField({ name, file }: VoiceCloningForm): 'name' | 'fi
  * voice is being cloned.
  */
 export function getVoiceGenerationState(form: VoiceCloningForm): VoiceGenerateState {
+  const { clone } = form;
   if (findMissingField(form)) return VoiceGenerateState.Disabled;
-  if (form.isCloning) return VoiceGenerateState.Generating;
-  return form.isCloneCurrent ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;
+  if (clone.kind === 'running') return VoiceGenerateState.Generating;
+  const isGenerated = clone.kind === 'finished' && clone.isCurrent;
+  return isGenerated ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;
 }
 
-export const setFormVoiceName = (form: VoiceCloningForm, name: string): VoiceCloningForm => ({
-  ...form,
-  name,
-  isCloneCurrent: form.isCloneCurrent && name.trim() !== '',
-});
+export function setFormVoiceName(form: VoiceCloningForm, name: string): VoiceCloningForm {
+  const { clone } = form;
+  if (clone.kind !== 'finished' || name.trim()) return { ...form, name };
+  return { ...form, name, clone: { ...clone, isCurrent: false } };
+}
 
-/**
- * Replaces or removes the recording. Also removes the voice that was cloned from the old recording.
- */
+/** Replaces or removes the recording, and removes the voice that was cloned from the old one. */
 export const setFormRecording = (
   { name }: VoiceCloningForm,
   file?: VoiceFile,
-): VoiceCloningForm => ({
-  ...EMPTY_CLONING_FORM,
-  name,
-  file,
-});
+): VoiceCloningForm => ({ name, file, clone: { kind: 'none' } });
 
-/**
- * Keeps the name and the recording, but removes the previous cloned voice. Otherwise, the user
- * could save the old voice while a new one is being created.
- */
-export const markCloningStarted = ({ name, file }: VoiceCloningForm): VoiceCloningForm => ({
-  ...EMPTY_CLONING_FORM,
-  name,
-  file,
-  isCloning: true,
+/** Removes the previous voice, so that the user cannot save it while a new one is being cloned. */
+export const markCloningStarted = (form: VoiceCloningForm): VoiceCloningForm => ({
+  ...form,
+  clone: { kind: 'running' },
 });
 
 export const markCloningFinished = (
   form: VoiceCloningForm,
-  clone: ClonedVoice,
+  voice: ClonedVoice,
 ): VoiceCloningForm => ({
   ...form,
-  isCloning: false,
-  clone,
-  isCloneCurrent: findMissingField(form) === undefined,
+  clone: { kind: 'finished', voice, isCurrent: findMissingField(form) === undefined },
 });
 
 export const markCloningFailed = (form: VoiceCloningForm): VoiceCloningForm => ({
   ...form,
-  isCloning: false,
-  clone: undefined,
-  isCloneCurrent: false,
+  clone: { kind: 'none' },
 });

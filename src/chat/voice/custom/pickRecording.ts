@@ -6,18 +6,7 @@ import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { isVoiceUploadAssetSupported, type VoiceFile } from '../service/fileTypes';
 import { VOICE_UPLOAD_MAX_SIZE_BYTES, VOICE_UPLOAD_MAX_SIZE_MB } from '../service/uploadLimits';
-
-export const trackVoiceUploadFailure = (message: string): void =>
-  sensorTrack.track('upload_voice_failed', { content_info: { content: message } });
-
-/**
- * Shows the user why a recording cannot be used. Analytics receives the same text, in the user's
- * language.
- */
-export function showVoiceUploadErrorToast(problem: string, toastOptions?: { id: string }): void {
-  toast.error(problem, toastOptions);
-  trackVoiceUploadFailure(problem);
-}
+import { showVoiceUploadErrorToast, trackVoiceUploadFailure } from './voiceUploadFailure';
 
 /**
  * Deletes the file picker's copy of a recording. Otherwise the copy would stay in the browser's

@@ -1,5 +1,5 @@
 import { isRejectedByServer, showErrorToast } from '@/core/api';
-import { getSessionSignal } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { showAlert } from '@/platform/alert';
@@ -20,7 +20,7 @@ const askToConfirmSaving = () =>
 /**
  * Ids of clone jobs whose voices may already be saved, because the request to save them got no
  * response. The server refuses to save a voice twice, so the next attempt first searches the user's
- * saved voices.
+ * saved voices. After a restart, there are no more attempts, because the cloning screen is empty.
  */
 const possiblySavedJobIds = new Set<string>();
 
@@ -47,23 +47,21 @@ async function createOrRenameVoiceProfile(
 }
 
 /**
- * Checks the name, asks for confirmation, and saves the voice. Resolves to false if the voice was
- * not saved, for example because the user has cancelled. Rejects if a request fails.
+ * Checks the name, asks for confirmation, and saves the voice. Resolves to false if the name is not
+ * allowed or the user cancels. Rejects if a request fails or the user signs out.
  */
 async function checkAndSaveVoice(name: string, clone: ClonedVoice): Promise<boolean> {
   const signal = getSessionSignal();
   const title = truncateVoiceName(name).trim();
-  const nameProblem = await findVoiceNameProblem(title);
-  if (signal.aborted) return false;
+  const nameProblem = await rejectIfAborted(signal, findVoiceNameProblem(title));
   if (nameProblem) {
     toast.error(i18n.t(VOICE_NAME_PROBLEM_TEXTS[nameProblem]));
     return false;
   }
-  const isConfirmed = await askToConfirmSaving();
-  if (!isConfirmed || signal.aborted) return false;
+  const isConfirmed = await rejectIfAborted(signal, askToConfirmSaving());
+  if (!isConfirmed) return false;
 
-  await createOrRenameVoiceProfile(clone, title);
-  if (signal.aborted) return false;
+  await rejectIfAborted(signal, createOrRenameVoiceProfile(clone, title));
   void queryClient.invalidateQueries({ queryKey: [queryKeys.clonedVoices] });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.voiceStats] });
   toast.success(i18n.t('保存成功'));
@@ -78,7 +76,7 @@ export async function saveClonedVoice(name: string, clone: ClonedVoice): Promise
   try {
     return await checkAndSaveVoice(name, clone);
   } catch (error) {
-    // After a sign-out, requests reject with `AbortedError`, which `showErrorToast` ignores.
+    // Shows nothing after a sign-out.
     showErrorToast(error, i18n.t('保存失败，请稍后重试'));
     return false;
   }

@@ -12,11 +12,11 @@ export function useCloningScreenAudioPlayer(uri: string) {
   const { play, pause, seekTo, ...playerState } = useAudioPlayer(uri, { downloadFirst: true });
   const { isPlaying, isLoaded, hasEnded } = playerState;
 
-  const startedUri = useAtomValue(currentPlayingCustomVoiceAtom);
-  const hasOtherSoundStarted = startedUri !== null && startedUri !== uri;
+  // The atom contains the URI of the sound that was started last.
+  const isStarted = useAtomValue(currentPlayingCustomVoiceAtom) === uri;
   useEffect(() => {
-    if (hasOtherSoundStarted) pause();
-  }, [hasOtherSoundStarted, pause]);
+    if (!isStarted) pause();
+  }, [isStarted, pause]);
 
   const stop = useCallback(() => {
     pause();

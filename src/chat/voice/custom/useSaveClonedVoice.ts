@@ -3,8 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { i18n } from '@/core/i18n';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
-import { useExclusiveTask } from '../../useExclusiveTask';
+import { useSaveAndLeave } from '@/ui/kit';
 import { askToSaveVoice } from '../askToSaveVoice';
 import type { ClonedVoice } from './cloneVoice';
 import type { VoiceCloningForm } from './cloningState';
@@ -14,41 +13,35 @@ import { saveClonedVoice } from './saveClonedVoice';
  * Saves the cloned voice under the name in the form, and then closes the screen. If the user leaves
  * the screen earlier, asks whether to save the voice or to stop cloning.
  */
-export function useSaveClonedVoice({ name, clone, isCloning }: VoiceCloningForm) {
+export function useSaveClonedVoice({ name, clone }: VoiceCloningForm) {
   const { t } = useTranslation();
-  const startScreenTask = useScreenTaskStarter();
-  const { isBusy: isSaving, run } = useExclusiveTask();
-  const [savedClone, setSavedClone] = useState<ClonedVoice>();
-  const hasUnsavedClone = clone !== undefined && clone !== savedClone;
+  const [savedVoice, setSavedVoice] = useState<ClonedVoice>();
+  const isCloning = clone.kind === 'running';
+  const voice = clone.kind === 'finished' ? clone.voice : undefined;
+  const isUnsaved = voice !== undefined && voice !== savedVoice;
 
-  const saveAndLeave = (leaveScreen: () => void): Promise<void> =>
-    run(async () => {
-      if (!clone) {
+  const { isSaving, saveAndLeave } = useSaveAndLeave({
+    hasChanges: isCloning || isUnsaved,
+    async save() {
+      if (!voice) {
         toast.error(t('没有克隆任务'));
-        return;
+        return false;
       }
-      const { isStillCurrent } = startScreenTask();
-      const isSaved = await saveClonedVoice(name, clone);
-      if (!isSaved) return;
-      setSavedClone(clone);
-      if (isStillCurrent()) leaveScreen();
-    });
-
-  const leave = useLeaveGuard(isSaving || isCloning || hasUnsavedClone, (proceed) => {
-    if (isSaving) {
-      toast(t('正在保存...'), { id: 'saving' });
-    } else if (isCloning) {
-      askWhetherToStopCloning(proceed);
-    } else {
+      const isSaved = await saveClonedVoice(name, voice);
+      if (isSaved) setSavedVoice(voice);
+      return isSaved;
+    },
+    ask({ save, leave }) {
       const question = t('未完成音色定制，是否离开？离开后信息不保存。');
-      askToSaveVoice(question, () => saveAndLeave(proceed), proceed);
-    }
+      if (isCloning) askWhetherToStopCloning(leave);
+      else askToSaveVoice(question, save, leave);
+    },
   });
 
   return {
     isSaving,
-    canSave: hasUnsavedClone && !isSaving,
-    save: () => void saveAndLeave(leave),
+    canSave: isUnsaved && !isSaving,
+    save: () => void saveAndLeave(),
   };
 }
 

@@ -12,7 +12,7 @@ import {
   markCloningStarted,
   type VoiceCloningForm,
 } from './cloningState';
-import { trackVoiceUploadFailure } from './pickRecording';
+import { trackVoiceUploadFailure } from './voiceUploadFailure';
 
 const LOADING_TOAST_OPTIONS = { id: 'clone-loading' };
 

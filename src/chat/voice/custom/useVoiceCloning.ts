@@ -18,13 +18,17 @@ import { useStartVoiceCloning } from './useStartVoiceCloning';
 /** Translation keys of the messages about a missing field. */
 const MISSING_FIELD_MESSAGES = { name: '请填写音色名称', file: '请上传音色文件' };
 
-/** Holds the form of the cloning screen: the name, the recording and the voice cloned from it. */
+/**
+ * Holds the form of the cloning screen: the name, the recording and the voice cloned from it. The
+ * recording cannot change while a voice is being cloned or saved, and the name not during a save.
+ */
 export function useVoiceCloning() {
   const { t } = useTranslation();
   const [form, setForm] = useState(EMPTY_CLONING_FORM);
-  const { name, file, clone, isCloning } = form;
+  const { name, file, clone } = form;
   const step = getVoiceGenerationState(form);
-  const cloneRecording = useStartVoiceCloning(setForm);
+  const isCloning = clone.kind === 'running';
+  const startCloningJob = useStartVoiceCloning(setForm);
   const { isSaving, canSave, save } = useSaveClonedVoice(form);
 
   const deleteRecording = () => {
@@ -35,16 +39,15 @@ export function useVoiceCloning() {
   return {
     name,
     file,
-    clone,
+    clonedVoice: clone.kind === 'finished' ? clone.voice : undefined,
     step,
     isCloning,
     canSave,
     save,
-    /** Does nothing during a save, because the save would not include the new name. */
     setName(newName: string): void {
       if (!isSaving) setForm((current) => setFormVoiceName(current, newName));
     },
-    /** Replaces or removes the recording. Does nothing while the recording is in use. */
+    /** Replaces or removes the recording. */
     setFile(newFile: VoiceFile | null): void {
       if (isCloning || isSaving) return;
       deleteRecording();
@@ -56,7 +59,7 @@ export function useVoiceCloning() {
       if (missingField) {
         toast.error(t(MISSING_FIELD_MESSAGES[missingField]), { id: 'voice-error' });
       } else if (step === VoiceGenerateState.GenerateReady && file && !isSaving) {
-        void cloneRecording(file);
+        void startCloningJob(file);
       }
     },
   };

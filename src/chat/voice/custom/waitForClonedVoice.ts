@@ -39,20 +39,18 @@ export async function waitForClonedVoice(
   fetchResult: (id: string) => Promise<VoiceCloneResult | undefined>,
   { id, signal, ...timing }: PollOptions,
   translate: TranslateFunction,
-): Promise<VoiceCloneResult> {
+): Promise<{ voiceId: string; previewAudioUrl: string }> {
   const fetchEndedJob = async () => {
     const result = await fetchResult(id);
-    // Treat an empty response like a failed request. The message is a translation key.
-    if (!result) throw new Error('上传音频文件失败');
+    // Treat an empty response like a failed request.
+    if (!result) throw new Error('The response about the clone job is empty');
     const hasEnded = Boolean(result.previewAudioUrl || result.error);
     return hasEnded ? result : undefined;
   };
   const outcome = await poll(fetchEndedJob, signal, timing);
   if (outcome.kind === 'aborted') throw new AbortedError();
   if (outcome.kind === 'timedOut') throw new JobStillRunningError();
-  const { result } = outcome;
-  if (!result.previewAudioUrl && result.error) {
-    throw new JobFailedError(describeFailure(result.error, translate));
-  }
-  return result;
+  const { voiceId = '', previewAudioUrl = '', error } = outcome.result;
+  if (!previewAudioUrl && error) throw new JobFailedError(describeFailure(error, translate));
+  return { voiceId, previewAudioUrl };
 }

@@ -4,11 +4,12 @@ import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
+import { voiceCloneQuotaQuery } from '@/core/balance';
 import { queryClient } from '@/core/query';
 import { PlusIcon } from '@/ui/icons';
 import { Button, PINK_TEXT_CLASS, PINK_TEXT_COLORS, ThemedActivityIndicator } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import { clonedVoicesQuery, clonedVoiceStatsQuery } from './clonedVoiceQueries';
+import { clonedVoicesQuery } from './clonedVoiceQueries';
 import { SectionTitle } from './SectionTitle';
 import { VoicePlayer, type VoicePlayerProps } from './VoicePlayer';
 
@@ -29,7 +30,7 @@ function useClonedVoices() {
     void refetch({ cancelRefetch: false });
     // Also update the cached number of voices that the user can still clone. The wallet shows this
     // number, which changes when the user clones a voice.
-    void queryClient.prefetchQuery(clonedVoiceStatsQuery);
+    void queryClient.prefetchQuery(voiceCloneQuotaQuery);
   }, [refetch]);
   useFocusEffect(reload);
 

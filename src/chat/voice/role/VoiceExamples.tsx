@@ -20,51 +20,43 @@ interface VoiceExamplesProps {
 }
 
 /** Returns the tab that contains a voice, or "male" for cloned voices, which are in neither tab. */
-const findGenderTab = ({ female }: VoiceList, voiceId: string): VoiceGender =>
-  female.some(({ id }) => id === voiceId) ? 'female' : 'male';
-
-/**
- * The tab that the user has selected, with the list of voices and the saved voice at that time. If
- * either of them changes later, the selection is outdated.
- */
-interface GenderTabSelection {
-  gender: VoiceGender;
-  voices?: VoiceList;
-  savedVoiceId?: string;
-}
-
-/**
- * Returns the tab that the user has pressed last. If the list has loaded or the saved voice has
- * changed since the press, returns the tab with the saved voice instead.
- */
-function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
-  const [lastPress, setLastPress] = useState<GenderTabSelection>();
-  const isPressOutdated = lastPress?.voices !== voices || lastPress?.savedVoiceId !== savedVoiceId;
-  const savedTab = voices && savedVoiceId ? findGenderTab(voices, savedVoiceId) : undefined;
-  const pressedTab = lastPress?.gender ?? 'male';
-  return {
-    gender: savedTab && isPressOutdated ? savedTab : pressedTab,
-    setGender: (gender: VoiceGender) => setLastPress({ gender, voices, savedVoiceId }),
-  };
-}
+const findGenderTab = (voices?: VoiceList, voiceId?: string): VoiceGender =>
+  voices?.female.some(({ id }) => id === voiceId) ? 'female' : 'male';
 
 /** A list of the built-in voices, from which the user can choose one for the role. */
-export function VoiceExamples({
-  currentVoiceId,
-  defaultVoiceId: savedVoiceId,
-  onChange,
-}: VoiceExamplesProps) {
-  const { t, i18n } = useTranslation();
+export function VoiceExamples(props: VoiceExamplesProps) {
+  const { i18n } = useTranslation();
   // The query key contains the language, because the server returns translated names.
   const voicesQuery = useQuery({
     queryKey: [queryKeys.voices, i18n.language],
     queryFn: getVoiceList,
   });
   const voices = voicesQuery.data;
-  const { gender, setGender } = useGenderTab(voices, savedVoiceId);
-
   return (
     <View className="gap-3">
+      {/* The key selects the tab of the saved voice when the list or the saved voice changes. */}
+      <VoiceTabs key={voices && props.defaultVoiceId} voices={voices} {...props} />
+      {voices ? null : (
+        <ListPlaceholder
+          isLoading={voicesQuery.isLoading}
+          isError={voicesQuery.isError}
+          onRetry={() => void voicesQuery.refetch()}
+        />
+      )}
+    </View>
+  );
+}
+
+function VoiceTabs({
+  voices,
+  currentVoiceId,
+  defaultVoiceId,
+  onChange,
+}: VoiceExamplesProps & { voices?: VoiceList }) {
+  const { t } = useTranslation();
+  const [gender, setGender] = useState(findGenderTab(voices, defaultVoiceId));
+  return (
+    <>
       <View className="flex-row flex-wrap items-center justify-between gap-2">
         <SectionTitle text={t('可选音色列表')} />
         <SegmentedControl
@@ -93,13 +85,7 @@ export function VoiceExamples({
             />
           ))}
         </View>
-      ) : (
-        <ListPlaceholder
-          isLoading={voicesQuery.isLoading}
-          isError={voicesQuery.isError}
-          onRetry={() => void voicesQuery.refetch()}
-        />
-      )}
-    </View>
+      ) : null}
+    </>
   );
 }

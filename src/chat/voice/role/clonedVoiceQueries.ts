@@ -1,16 +1,12 @@
 import { queryOptions } from '@tanstack/react-query';
+import { voiceCloneQuotaQuery } from '@/core/balance';
 import { queryClient, queryKeys } from '@/core/query';
 import { fetchClonedVoices } from '../service/fetchClonedVoices';
-import { voiceApi, type VoiceProfile } from '../service/voiceApi';
+import type { VoiceProfile } from '../service/voiceApi';
 
 export const clonedVoicesQuery = queryOptions({
   queryKey: [queryKeys.clonedVoices],
   queryFn: fetchClonedVoices,
-});
-
-export const clonedVoiceStatsQuery = queryOptions({
-  queryKey: [queryKeys.voiceStats],
-  queryFn: voiceApi.getStats,
 });
 
 /**
@@ -20,5 +16,5 @@ export const clonedVoiceStatsQuery = queryOptions({
 export function updateCachedVoices(update: (voices: VoiceProfile[]) => VoiceProfile[]): void {
   queryClient.setQueryData(clonedVoicesQuery.queryKey, (voices) => voices && update(voices));
   void queryClient.invalidateQueries({ queryKey: clonedVoicesQuery.queryKey });
-  void queryClient.invalidateQueries({ queryKey: clonedVoiceStatsQuery.queryKey });
+  void queryClient.invalidateQueries(voiceCloneQuotaQuery);
 }

@@ -35,10 +35,12 @@ export async function renameVoice({ id }: VoiceProfile, title: string): Promise<
  * server also makes this change by itself when it deletes a voice.
  */
 async function removeVoiceFromRoles(voiceId: string): Promise<void> {
-  const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);
+  const usersOfVoice = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);
+  const changedIds = new Set(usersOfVoice.map(({ id }) => id));
   setContacts((contacts) => disableVoiceOnContactsUsingVoiceId(contacts, voiceId));
+  const changedRoles = getContacts().filter(({ id }) => changedIds.has(id));
   await Promise.all(
-    disableVoiceOnContactsUsingVoiceId(roles, voiceId).map(async ({ id, serverId, voice }) => {
+    changedRoles.map(async ({ id, serverId, voice }) => {
       const { success } = await updateContactToServer({ serverId, updateInfo: { voice } });
       if (!success) logger.warning('Failed to remove a deleted voice from a role:', id);
     }),

@@ -1,11 +1,10 @@
 import { sensorTrack } from '@/core/analytics';
-import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { updateRole } from '@/core/state';
 import type { Contact, ContactVoice } from '@/model';
 import { toast } from '@/platform/toast';
-import { updateContactToServer } from '@/roles/contacts';
+import { showRoleChangeError, updateContactToServer } from '@/roles/contacts';
 import { getVoiceMessageFrequency } from './voiceMessageFrequencies';
 
 const trackVoiceSettingSave = (title: 'frequency' | 'type', content?: string) =>
@@ -19,8 +18,9 @@ const isRequiredVoiceMissing = (voice?: ContactVoice): boolean =>
   !voice?.voiceId && getVoiceMessageFrequency(voice) !== 'never';
 
 /**
- * Never rejects. If the voice cannot be saved, shows the user the reason and resolves to false. If
- * the user signs out, only resolves to false.
+ * Saves the voice on the server, and then on this device. Never rejects. If the voice cannot be
+ * saved, shows the user the reason and resolves to false. If the user signs out, only resolves to
+ * false.
  */
 export async function saveRoleVoice(
   { id, serverId }: Contact,
@@ -34,18 +34,13 @@ export async function saveRoleVoice(
   trackVoiceSettingSave('frequency', voice?.frequency);
   trackVoiceSettingSave('type', voice?.voiceId);
   const signal = getSessionSignal();
-  const result = await updateContactToServer({
-    serverId,
-    updateInfo: { voice: voice ?? null },
-  });
+  // `null` tells the server that the role has no voice.
+  const result = await updateContactToServer({ serverId, updateInfo: { voice: voice ?? null } });
   if (signal.aborted) return false;
   if (result.success) {
     updateRole(id, { voice });
     return true;
   }
-  const message = result.hasDeletedOnServer
-    ? i18n.t('当前角色已在其他设备删除，请重新创建角色')
-    : i18n.t('保存失败，请稍后重试');
-  showErrorToast(result.error, message);
+  showRoleChangeError(result.error, i18n.t('保存失败，请稍后重试'));
   return false;
 }

@@ -38,8 +38,8 @@ export function useRoleVoiceEditor(roleId: string, shouldStartCallAfterSave: boo
       if (voice?.voiceId === voiceId) setEditedVoice({ ...voice, voiceName });
     },
     /**
-     * Updates the selection after the user has deleted a cloned voice. If the voice was selected,
-     * the role will send no voice messages.
+     * Updates the selection after `deleteVoice`, which has already removed the voice from the saved
+     * roles. If the voice was selected, the role will send no voice messages.
      */
     removeVoice(voiceId: string): void {
       if (voice?.voiceId === voiceId) setEditedVoice({ frequency: 'never' });

@@ -2,8 +2,7 @@ import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import type { Contact, ContactVoice } from '@/model';
 import { toast } from '@/platform/toast';
-import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
-import { useExclusiveTask } from '../../useExclusiveTask';
+import { useSaveAndLeave } from '@/ui/kit';
 import { askToSaveVoice } from '../askToSaveVoice';
 import { saveRoleVoice } from './saveRoleVoice';
 import { getVoiceMessageFrequency } from './voiceMessageFrequencies';
@@ -21,7 +20,10 @@ interface SaveRoleVoiceOptions {
   contact: Contact | undefined;
   /** The voice that the user has selected for the role. */
   voice: ContactVoice | undefined;
-  /** Whether the user has come to this screen to choose a voice for a call. */
+  /**
+   * Whether the user has come to this screen to choose a voice for a call. The call then starts
+   * after each save, even if the user only saves when asked before leaving.
+   */
   shouldStartCallAfterSave: boolean;
 }
 
@@ -35,32 +37,21 @@ export function useSaveRoleVoice({
   shouldStartCallAfterSave,
 }: SaveRoleVoiceOptions) {
   const { t } = useTranslation();
-  const startScreenTask = useScreenTaskStarter();
-  const { isBusy: isSaving, run } = useExclusiveTask();
-  const hasChanges = contact !== undefined && !isSameVoice(voice, contact.voice);
-
-  const saveAndLeave = (leaveScreen: () => void): Promise<void> =>
-    run(async () => {
-      if (!contact) return;
-      const { isStillCurrent } = startScreenTask();
+  const { isSaving, saveAndLeave } = useSaveAndLeave({
+    hasChanges: contact !== undefined && !isSameVoice(voice, contact.voice),
+    async save() {
+      if (!contact) return false;
       const isSaved = await saveRoleVoice(contact, voice);
-      if (!isSaved) return;
-      toast.success(t('保存成功'));
-      if (!isStillCurrent()) return;
-      leaveScreen();
-      if (shouldStartCallAfterSave && voice?.voiceId) {
-        router.push({ pathname: '/trtc/call', params: { id: contact.id } });
-      }
-    });
-
-  const leave = useLeaveGuard(isSaving || hasChanges, (proceed) => {
-    if (isSaving) {
-      toast(t('正在保存...'), { id: 'saving' });
-    } else {
-      const question = t('未完成音色设置，是否离开？离开后信息不保存。');
-      askToSaveVoice(question, () => saveAndLeave(proceed), proceed);
-    }
+      if (isSaved) toast.success(t('保存成功'));
+      return isSaved;
+    },
+    onClosed() {
+      if (!shouldStartCallAfterSave || !voice?.voiceId) return;
+      router.push({ pathname: '/trtc/call', params: { id: contact?.id } });
+    },
+    ask({ save, leave }) {
+      askToSaveVoice(t('未完成音色设置，是否离开？离开后信息不保存。'), save, leave);
+    },
   });
-
-  return { isSaving, save: () => void saveAndLeave(leave) };
+  return { isSaving, save: () => void saveAndLeave() };
 }

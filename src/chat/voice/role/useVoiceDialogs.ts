@@ -28,9 +28,8 @@ interface ClonedVoiceModalOptions<Input> {
   /** The name of the action in analytics events. */
   action: 'rename' | 'delete';
   /**
-   * Changes the voice. Resolves to false if the input was not allowed and the user has already seen
-   * the reason. The modal then stays open. Rejects if a request fails, so that the modal shows an
-   * error.
+   * Changes the voice. Resolves to whether the modal can close. Rejects if a request fails, so that
+   * the modal stays open and shows an error.
    */
   change: (voice: VoiceProfile, input: Input) => Promise<boolean>;
   /** The translation keys of the toasts. */
@@ -71,8 +70,8 @@ function useClonedVoiceModal<Input>(
       const signal = getSessionSignal();
       setIsRunning(true);
       try {
-        const isChanged = await change(target, input);
-        if (!isChanged || signal.aborted) return;
+        const canClose = await change(target, input);
+        if (!canClose || signal.aborted) return;
         setTarget(undefined);
         toast.success(i18n.t(successText));
       } catch (error) {
@@ -92,6 +91,7 @@ export const useVoiceRenameModal = ({ contact, updateVoiceName }: RoleVoiceEdito
     successText: '保存成功',
     failureText: '保存失败，请稍后重试',
     async change(voice, title) {
+      // If the title is not allowed, the user has already seen the reason.
       const isRenamed = await renameVoice(voice, title);
       if (isRenamed) updateVoiceName(voice.voiceId, title);
       return isRenamed;

@@ -1,8 +1,10 @@
 import { apiClient, apiPath, WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { getVoiceCloneQuota } from '@/core/balance';
 import type { StoredFile } from '@/core/uploads';
 
 /** A cloned voice that the user has saved. */
 export interface VoiceProfile {
+  /** The id with which the user renames or deletes the voice. */
   id: string;
   /** The id with which roles and speech requests refer to the voice. */
   voiceId: string;
@@ -16,18 +18,14 @@ export interface PaginatedVoiceProfiles {
   loadMoreKey?: string;
 }
 
-/**
- * The state of a clone job. While the job is running, `previewAudioUrl` and `error` are missing.
- */
+/** The state of a clone job. While the job is running, all fields are missing. */
 export interface VoiceCloneResult {
+  /** Set if the job has succeeded. */
   voiceId?: string;
+  /** Set if the job has succeeded. */
   previewAudioUrl?: string;
+  /** Set if the job has failed. */
   error?: { stage: string; message: string };
-}
-
-export interface VoiceProfileStats {
-  /** The number of the user's saved voices. */
-  currentCount: number;
 }
 
 export const voiceApi = {
@@ -41,9 +39,10 @@ export const voiceApi = {
       { fileInfo },
       { needs: 'id' },
     ),
+  /** Fetches the state of a clone job, which may still be running. */
   getCloneResult: (id: string) =>
     apiClient.get<VoiceCloneResult>('/v1/voice-clone-jobs/details', { id }, WITHOUT_ERROR_TOASTS),
-  getStats: () => apiClient.get<VoiceProfileStats>('/v1/voice-profiles/stats'),
+  getStats: getVoiceCloneQuota,
   createProfile: (body: { jobId: string; title: string }) =>
     apiClient.post('/v1/voice-profiles', body),
   updateProfile: (id: string, body: { title: string }) =>

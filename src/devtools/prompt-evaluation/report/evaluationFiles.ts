@@ -50,6 +50,10 @@ export async function shareFile(
   await files.export(uri, { mimeType, title: fileName });
 }
 
-/** Opens the share dialog for a report. Never rejects: shows errors to the user. */
+/**
+ * Opens the share dialog for a report. Never rejects: shows errors to the user, after `failureText`.
+ */
 export const shareReport = (file: PromptEvaluationFile, failureText: string): Promise<void> =>
-  runAndShowErrors('Failed to share the report:', failureText, () => shareFile(file, 'text/html'));
+  runAndShowErrors({ log: 'Failed to share the report:', toast: failureText }, () =>
+    shareFile(file, 'text/html'),
+  );

@@ -46,16 +46,16 @@ const summarizeRuns = (
 };
 
 /**
- * Includes failed runs in the report. Rejects only if `signal` is aborted. By default, a sign-out
- * aborts the evaluation, because the user's account pays for the requests.
+ * Runs test cases one after another, and resolves to a report, which includes failed runs. Rejects
+ * only if the user signs out, because the user's account pays for the requests.
  */
 export async function runPromptEvaluationCases(
   cases: PromptEvaluationCase[],
   config: Pick<ChatConfig, 'routingKey'>,
   environment: ApiEnvironment,
   onProgress?: (progress: PromptEvaluationProgress) => void,
-  signal: AbortSignal = getSessionSignal(),
 ): Promise<PromptEvaluationReport> {
+  const signal = getSessionSignal();
   const startedAt = new Date().toISOString();
   const total = countRuns(cases);
   const results: PromptEvaluationReport['cases'] = [];

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, Text, View, type LayoutChangeEvent } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { copyText } from '@/platform/clipboard';
 import { toast } from '@/platform/toast';
@@ -14,18 +14,18 @@ const BIO_CLASS = 'text-[14px] leading-[22px] text-text/75';
 const LINE_HEIGHT = 22;
 
 /**
- * Returns a style that animates changes of the text's height. The height is 0 until it is measured.
- * The first measured height is applied without an animation.
+ * Returns a style that animates changes of the text's height. The first measured height is applied
+ * without an animation.
  */
-function useBioHeightStyle(height: number) {
-  const bioHeight = useSharedValue(0);
+function useBioHeightStyle(height: number | undefined) {
+  const bioHeight = useSharedValue<number | undefined>(undefined);
   const hasInitialHeight = useRef(false);
   useEffect(() => {
-    if (height === 0) return;
+    if (height === undefined) return;
     bioHeight.set(hasInitialHeight.current ? withSpring(height, SPRING) : height);
     hasInitialHeight.current = true;
   }, [height, bioHeight]);
-  return useAnimatedStyle(() => ({ height: bioHeight.get() || 'auto' }));
+  return useAnimatedStyle(() => ({ height: bioHeight.get() ?? 'auto' }));
 }
 
 /** A text of which only two lines are visible until the user expands it. */
@@ -37,12 +37,18 @@ export const CollapsibleBio = ({ bio }: { bio: string }) => (
 function MeasuredBio({ bio }: { bio: string }) {
   const { t } = useTranslation();
   const [isExpanded, setIsExpanded] = useState(false);
-  /** The height of the whole text. 0 until it is measured. */
-  const [fullHeight, setFullHeight] = useState(0);
+  /** The height of the whole text. Undefined until it is measured. */
+  const [fullHeight, setFullHeight] = useState<number>();
   const lineHeight = LINE_HEIGHT * getTextScale();
-  const isOverflowing = Math.round(fullHeight / lineHeight) > MAX_COLLAPSED_LINES;
+  const isOverflowing = Math.round((fullHeight ?? 0) / lineHeight) > MAX_COLLAPSED_LINES;
   const collapsedHeight = isOverflowing ? Math.ceil(MAX_COLLAPSED_LINES * lineHeight) : fullHeight;
   const heightStyle = useBioHeightStyle(isExpanded ? fullHeight : collapsedHeight);
+
+  const measureText = ({ nativeEvent }: LayoutChangeEvent) => {
+    const height = Math.ceil(nativeEvent.layout.height);
+    // Browsers report the height 0 while another page covers this page.
+    if (height > 0) setFullHeight(height);
+  };
 
   const copy = async () => {
     try {
@@ -79,7 +85,7 @@ function MeasuredBio({ bio }: { bio: string }) {
             aria-hidden
             pointerEvents="none"
             className="absolute inset-x-0 top-0 select-none opacity-0"
-            onLayout={({ nativeEvent }) => setFullHeight(Math.ceil(nativeEvent.layout.height))}
+            onLayout={measureText}
           >
             <Text className={BIO_CLASS}>{bio}</Text>
           </View>

@@ -76,7 +76,8 @@ export function CreatorProfileCard({
           <CollapsibleBio bio={trimmedBio} />
         ) : (
           <EmptyBio
-            text={isLoaded ? emptyBioText : ' '}
+            text={emptyBioText}
+            isLoaded={isLoaded}
             hasPrompt={hasPrompts}
             onPress={onPressEmptyBio}
           />
@@ -126,15 +127,19 @@ const EMPTY_BIO_CLASS = 'text-[14px] leading-[22px] text-text/70';
 interface EmptyBioProps {
   /** Replaces the default text for an empty bio. */
   text?: string;
+  /** Until the bio is loaded, an empty line is shown. */
+  isLoaded: boolean;
   /** Whether the text invites the user to write a bio. */
   hasPrompt: boolean;
   onPress?: () => void;
 }
 
-function EmptyBio({ text, hasPrompt, onPress }: EmptyBioProps) {
+function EmptyBio({ text, isLoaded, hasPrompt, onPress }: EmptyBioProps) {
   const { t } = useTranslation();
-  const shownText =
-    text || t(hasPrompt ? '點擊這裡，介紹自己吧～' : '這裡還空空的，等創作者來寫點什麼～');
+  const defaultText = t(
+    hasPrompt ? '點擊這裡，介紹自己吧～' : '這裡還空空的，等創作者來寫點什麼～',
+  );
+  const shownText = isLoaded ? text || defaultText : ' ';
   if (!hasPrompt || !onPress) return <Text className={EMPTY_BIO_CLASS}>{shownText}</Text>;
   return (
     <Button

@@ -15,6 +15,7 @@ interface PaginatedRolesOfCreatorOptions {
   gcTime: number;
 }
 
+/** Loads a creator's roles, page by page. */
 export function usePaginatedRolesOfCreator({
   queryKey,
   fetchPage,
@@ -38,5 +39,15 @@ export function usePaginatedRolesOfCreator({
     await query.refetch();
   };
 
-  return { ...query, list, refetchFirstPage };
+  // Return only what the screen needs, because each field that is read here can re-render it.
+  return {
+    list,
+    isLoading: query.isLoading,
+    isError: query.isError,
+    isFetching: query.isFetching,
+    isFetchingNextPage: query.isFetchingNextPage,
+    hasNextPage: query.hasNextPage,
+    fetchNextPage: query.fetchNextPage,
+    refetchFirstPage,
+  };
 }

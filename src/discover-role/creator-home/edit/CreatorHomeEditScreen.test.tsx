@@ -150,6 +150,7 @@ it('does not save an empty or unchanged name', async () => {
 });
 
 it('does not save an avatar after a sign-out, and shows an error if saving fails', async () => {
+  expectLogs('Failed to pick, upload or save an image');
   const { calls } = await open({ [PROFILE_UPDATE]: { status: 500 } });
   const choose = () => fireEvent.press(screen.getByRole('button', { name: 'Change avatar' }));
   pick.mockImplementationOnce(async () => {

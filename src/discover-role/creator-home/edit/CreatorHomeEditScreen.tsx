@@ -76,9 +76,9 @@ export function CreatorHomeEditScreen() {
         <CreatorProfileEditSheet
           show
           field={editedField}
-          initialValue={editedField === 'bio' ? bio : name}
+          initialValue={{ name, bio }[editedField]}
           onClose={() => setEditedField(undefined)}
-          onSave={(text) => update(editedField === 'bio' ? { bio: text } : { name: text })}
+          onSave={(text) => update({ [editedField]: text })}
         />
       ) : null}
     </View>

@@ -1,13 +1,10 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View, type TextInputProps } from 'react-native';
-import { showErrorToast } from '@/core/api';
 import { cn } from '@/core/app';
-import { getSessionSignal } from '@/core/events';
-import { checkText } from '@/core/moderation';
-import { toast } from '@/platform/toast';
-import { BottomSheetWrapper, ThemedInput, useScreenTaskStarter } from '@/ui/kit';
+import { BottomSheetWrapper, ThemedInput } from '@/ui/kit';
 import { SheetHeader } from './SheetHeader';
+import { useSaveProfileText } from './useSaveProfileText';
 
 export type CreatorProfileField = 'name' | 'bio';
 
@@ -104,39 +101,14 @@ function CreatorProfileForm({
   // Keep the text from when the sheet opened, even if the profile changes in the meantime.
   const [initialText] = useState(() => initialValue.trim());
   const [entry, setEntry] = useState(initialText);
-  const [isSaving, setIsSaving] = useState(false);
   const cursor = useCursorAtEnd(isMultiline && initialText !== '', initialText.length);
-  const beginSaving = useScreenTaskStarter();
+  const { refusalText } = rules;
+  const { isSaving, save } = useSaveProfileText({ refusalText, onSave, onClose });
 
   const text = entry.trim();
   const canSave = text !== initialText && !isSaving && (rules.canBeEmpty || text !== '');
-
-  /** Checks and saves the text. After a failure, shows a toast and leaves the sheet open. */
-  const save = async () => {
-    if (!canSave) return;
-    const signal = getSessionSignal();
-    const { isStillCurrent } = beginSaving();
-    setIsSaving(true);
-    try {
-      if (text) {
-        // Names and bios are checked against the same rules.
-        const { isApproved } = await checkText(text, 'NICKNAME_INPUT');
-        // If the user has closed the sheet during the check, discard the edit.
-        if (!isStillCurrent()) return;
-        if (!isApproved) {
-          toast.error(t(rules.refusalText));
-          return;
-        }
-      }
-      await onSave(text);
-      // The user may have closed the sheet in the meantime, and opened it again to edit the other
-      // text. In this case, leave the sheet open.
-      if (isStillCurrent()) onClose();
-    } catch (error) {
-      if (!signal.aborted) showErrorToast(error, t('更新失败，请重试'));
-    } finally {
-      setIsSaving(false);
-    }
+  const saveIfAllowed = () => {
+    if (canSave) void save(text);
   };
 
   return (
@@ -146,7 +118,7 @@ function CreatorProfileForm({
         canSave={canSave}
         isSaving={isSaving}
         onCancel={onClose}
-        onSave={() => void save()}
+        onSave={saveIfAllowed}
       />
       <View
         className={cn(
@@ -165,7 +137,7 @@ function CreatorProfileForm({
           selection={cursor.selection}
           onFocus={cursor.handleFocus}
           onSelectionChange={cursor.handleSelectionChange}
-          onSubmitEditing={isMultiline ? undefined : () => void save()}
+          onSubmitEditing={isMultiline ? undefined : saveIfAllowed}
           value={entry}
           maxLength={maxLength}
           onChangeText={setEntry}

@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import { resolveBackgrounds } from '@/roles/contacts';
 import { Button, Picture } from '@/ui/kit';
 import type { CreatorHomeRole } from '../data/homeRoles';
@@ -59,7 +59,7 @@ export const CreatorRoleCard = memo(function CreatorRoleCard(props: CreatorRoleC
       <View className="aspect-[3/4] w-full overflow-hidden rounded-[20px]">
         <Picture
           showsErrorText
-          source={coverImage ? getLocalFilePrefix(coverImage) : defaultImage}
+          source={coverImage ? resolveImageUri(coverImage) : defaultImage}
           accessibilityLabel=""
           contentPosition={FACE_CROP_POSITION}
           transition={200}

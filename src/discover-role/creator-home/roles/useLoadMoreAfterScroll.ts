@@ -8,6 +8,7 @@ const LOAD_MORE_THRESHOLD = 0.2;
 interface LoadMoreOptions {
   /** Whether there are more rows to load, and no further rows are being loaded. */
   canLoad: boolean;
+  /** May be called several times before `canLoad` changes. */
   onLoadMore: () => void;
   onScroll: (offset: number) => void;
 }

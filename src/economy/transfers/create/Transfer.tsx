@@ -65,12 +65,10 @@ function TransferForm({ contact }: { contact: Contact }) {
   const { hasKeypad, amountField, noteField } = useTransferFieldFocus();
   const { isSending, handleSend } = useSendTransfer({ contactId: contact.id, amount, note });
   const tip = useTransferHelpVisibility();
-  const screenHeight = useScreenHeight();
-  const areKeysBeside = screenHeight < SHORT_SCREEN_HEIGHT;
-  // `screenHeight` disables the padding for the phone's keyboard, which is closed or closing while
-  // the screen shows its own number keys.
-  const heightKeyboardMayCover = hasKeypad ? screenHeight : 0;
-  const keyboardPadding = useKeyboardPadding(heightKeyboardMayCover);
+  const areKeysBeside = useScreenHeight() < SHORT_SCREEN_HEIGHT;
+  // While the screen shows its own number keys, the phone's keyboard is closed or closing, and needs
+  // no padding.
+  const keyboardPadding = useKeyboardPadding(hasKeypad ? Infinity : 0);
   const handleAmountChange = (text: string) => setAmount(toValidAmount(text));
 
   return (

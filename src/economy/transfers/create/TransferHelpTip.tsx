@@ -50,7 +50,7 @@ export function TransferHelpTip({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { bottom } = useHeaderPosition();
   const text = t('转账数字大小与pirra无关，仅扣除发送消息的pirra金额');
-  // Make screen readers read the text automatically, because the tip closes after a few seconds.
+  // iPhones ignore `aria-live`, and the tip closes after a few seconds, so also announce the text.
   useEffect(() => announceToScreenReader(text), [text]);
   return (
     <View className="absolute inset-0 z-20">

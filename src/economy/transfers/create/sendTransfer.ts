@@ -1,18 +1,16 @@
-import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
-import { SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
-import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
+import { hasBalanceOrShowToast } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
+import { getUserId } from '@/core/profile';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
-import { postTransferToChat } from '../postTransferToChat';
+import { showFailureReason } from '../../showFailureReason';
+import { postNewTransfer } from '../postTransferToChat';
 import { parseAmountToCents } from './toValidAmount';
 
 export interface NewTransfer {
-  /** The id of the user who sends the money. */
-  userId: string;
   /** The id of the role (an AI character) that receives the money. */
   contactId: string;
   /** The amount as the user has typed it. */
@@ -27,7 +25,7 @@ async function isTransferNoteApproved(note: string): Promise<boolean> {
     if (!isApproved) toast.error(i18n.t('转账说明包含敏感词，请修改后重试'));
     return isApproved;
   } catch (error) {
-    showErrorToast(error, getFailureMessage(error, SERVER_ERROR_TEXT));
+    showFailureReason(error);
     return false;
   }
 }
@@ -36,16 +34,12 @@ async function isTransferNoteApproved(note: string): Promise<boolean> {
  * Checks a transfer, and posts it to the chat. If a check fails, shows the reason and resolves to
  * false.
  */
-export async function sendTransfer({
-  userId,
-  contactId,
-  amount,
-  note,
-}: NewTransfer): Promise<boolean> {
+export async function sendTransfer({ contactId, amount, note }: NewTransfer): Promise<boolean> {
   const signal = getSessionSignal();
+  const userId = getUserId();
   // The transfer itself costs nothing, whatever its amount. But the role replies to the transfer, and
   // the reply costs Pirra (the in-app currency).
-  const canPayReply = await ensureMinBalanceOrShowTopUp();
+  const canPayReply = await hasBalanceOrShowToast();
   if (!canPayReply) return false;
   const isNoteApproved = await isTransferNoteApproved(note);
   if (!isNoteApproved || signal.aborted) return false;
@@ -55,17 +49,15 @@ export async function sendTransfer({
     return false;
   }
 
-  postTransferToChat({
-    transferAction: {
-      type: 'transfer',
-      id: createId(),
-      amount: cents,
-      note: note.trim(),
-      transferRoleId: userId,
-      receiverRoleId: contactId,
-      status: 'pending',
-      transferTime: getServerTime(),
-    },
+  postNewTransfer({
+    type: 'transfer',
+    id: createId(),
+    amount: cents,
+    note: note.trim(),
+    transferRoleId: userId,
+    receiverRoleId: contactId,
+    status: 'pending',
+    transferTime: getServerTime(),
   });
   return true;
 }

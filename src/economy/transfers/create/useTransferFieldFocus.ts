@@ -28,18 +28,17 @@ export function useTransferFieldFocus() {
   const [activeField, setActiveField] = useState<'amount' | 'note'>();
 
   useEffect(() => {
-    const focusAmount = () => amountInput.current?.focus();
-    if (activeField === undefined) {
-      const timer = setTimeout(focusAmount, FOCUS_DELAY_MS);
-      return () => clearTimeout(timer);
-    }
-    if (activeField === 'note') {
-      // Android's back button closes the keyboard, but the note keeps the focus. In all other cases,
-      // the note loses the focus, and `onBlur` below handles this.
-      const listener = Keyboard.addListener('keyboardDidHide', focusAmount);
-      return () => listener.remove();
-    }
-    return undefined;
+    if (activeField) return undefined;
+    const timer = setTimeout(() => amountInput.current?.focus(), FOCUS_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [activeField]);
+
+  // Android's back button closes the keyboard, but the note keeps the focus. In all other cases, the
+  // note loses the focus, and `onBlur` below handles this.
+  useEffect(() => {
+    if (activeField !== 'note') return undefined;
+    const listener = Keyboard.addListener('keyboardDidHide', () => amountInput.current?.focus());
+    return () => listener.remove();
   }, [activeField]);
 
   return {

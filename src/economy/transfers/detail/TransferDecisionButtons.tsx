@@ -9,29 +9,29 @@ import {
 } from '@/ui/kit';
 import {
   useAcceptOrReturnMoneyTransfer,
-  type ReceivedTransfer,
+  type TransferInChat,
 } from './useAcceptOrReturnMoneyTransfer';
 
 /**
  * Two buttons: one accepts the money that a role (an AI character) has sent, and one returns it.
  */
-export function TransferDecisionButtons(received: ReceivedTransfer) {
+export function TransferDecisionButtons(received: TransferInChat) {
   const { t } = useTranslation();
-  const { chosenDecision, isBusy, handleResponse } = useAcceptOrReturnMoneyTransfer(received);
+  const { decisionInProgress, canDecide, decide } = useAcceptOrReturnMoneyTransfer(received);
   return (
     <View className="gap-2 px-6 pt-2">
       <GradientButton
         text={t('收款')}
-        disabled={isBusy && chosenDecision !== 'received'}
-        isBusy={chosenDecision === 'received'}
-        onPress={() => handleResponse('received')}
+        disabled={!canDecide && decisionInProgress !== 'received'}
+        isBusy={decisionInProgress === 'received'}
+        onPress={() => decide('received')}
       />
       <Button
-        disabled={isBusy}
+        disabled={!canDecide}
         className="min-h-11 self-center px-4"
-        onPress={() => handleResponse('rejected')}
+        onPress={() => decide('rejected')}
       >
-        {chosenDecision === 'rejected' ? <ThemedActivityIndicator /> : null}
+        {decisionInProgress === 'rejected' ? <ThemedActivityIndicator /> : null}
         <ThemedText type="moment" className="underline">
           {t('退还')}
         </ThemedText>

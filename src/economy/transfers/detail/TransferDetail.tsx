@@ -7,26 +7,25 @@ import { formatTime } from '@/core/i18n/formatTime';
 import { useProfile } from '@/core/profile';
 import { isCurrentUserId } from '@/core/profile/storedIds';
 import { useRouteParams } from '@/core/routes';
-import type { Contact, LocalMessage, TransferMessageContent } from '@/model';
+import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { TransferDetailSvg } from '@/ui/icons';
 import { LoadingState, Navbar, PageTopGradient, ThemedText } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 import { TransferDecisionButtons } from './TransferDecisionButtons';
 import { TransferDetailRow } from './TransferDetailRow';
+import type { TransferInChat } from './useAcceptOrReturnMoneyTransfer';
 import { useTransferMessage } from './useTransferMessage';
 
 function useTrackTransferPageView({ id, name }: Contact, amount: number, isToUser: boolean): void {
   useFocusEffect(
     useCallback(() => {
       if (!name) return undefined;
-      sensorTrack.setPathname('/transfer/detail');
-      sensorTrack.updatePageInfo({ id, title: name, type: 'ROLE' });
-      sensorTrack.pageView({
+      const page = { id, title: name, type: 'ROLE' };
+      return sensorTrack.enterPage('/transfer/detail', page, {
         content_info: { source: isToUser ? 'role' : 'user' },
         content_add_info: { content: String(amount), type: 'TRANSFER' },
       });
-      return () => sensorTrack.clearPageInfo();
     }, [id, name, amount, isToUser]),
   );
 }
@@ -37,23 +36,23 @@ export function TransferDetail() {
     <View className="flex-1 bg-background">
       <PageTopGradient />
       <Navbar transparent />
-      <TransferDetailLoader />
+      <TransferLoader />
     </View>
   );
 }
 
-function TransferDetailLoader() {
+function TransferLoader() {
   const { t } = useTranslation();
   const { contactId = '', messageId = '' } = useRouteParams<{
     contactId: string;
     messageId: string;
   }>();
   const { contact } = useContact(contactId);
-  const result = useTransferMessage(messageId, contact?.lastMessageTime);
+  const result = useTransferMessage(messageId, contact);
   if (result.kind === 'loading') return <LoadingState />;
   if (result.kind === 'missing') return <ErrorText text={t('转账信息不存在')} />;
   if (!contact) return <ErrorText text={t('该角色已删除')} />;
-  return <TransferDetails contact={contact} message={result.message} transfer={result.transfer} />;
+  return <LoadedTransfer contact={contact} message={result.message} transfer={result.transfer} />;
 }
 
 const ErrorText = ({ text }: { text: string }) => (
@@ -62,14 +61,8 @@ const ErrorText = ({ text }: { text: string }) => (
   </View>
 );
 
-interface TransferDetailContentProps {
-  contact: Contact;
-  message: LocalMessage;
-  transfer: TransferMessageContent;
-}
-
 /** Shows a transfer. If the user is the receiver, the user can accept or return the money. */
-function TransferDetails({ contact, message, transfer }: TransferDetailContentProps) {
+function LoadedTransfer({ contact, message, transfer }: TransferInChat) {
   const { t } = useTranslation();
   const { id, uid2 } = useProfile().profile;
   const isToUser = isCurrentUserId(transfer.receiverRoleId, id, uid2);

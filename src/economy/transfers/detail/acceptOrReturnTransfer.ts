@@ -5,7 +5,7 @@ import { i18n } from '@/core/i18n';
 import type { Contact, LocalMessage, TransferMessageContent } from '@/model';
 import { toast } from '@/platform/toast';
 import { getChatMessages } from '@/store';
-import { postTransferToChat } from '../postTransferToChat';
+import { postTransferResponse } from '../postTransferToChat';
 
 /** The new status of the transfer: "received" accepts the money, and "rejected" returns it. */
 export type TransferDecision = 'received' | 'rejected';
@@ -32,21 +32,15 @@ export async function acceptOrReturnTransfer(
 
   // Keep a decision that the user has made on another device. If the server does not respond,
   // contradictory decisions do no harm, because the money exists only in the story of the chat.
-  const { status = 'pending' } = serverTransfer ?? {};
-  if (serverTransfer && status !== 'pending') {
-    postTransferToChat({ ...createTransferUpdate(message, serverTransfer), skipServerSync: true });
-    toast(i18n.t(status === 'received' ? '已收款' : '已退还'));
+  if (serverTransfer?.status && serverTransfer.status !== 'pending') {
+    postTransferResponse(message, serverTransfer, { skipServerSync: true });
+    toast(i18n.t(serverTransfer.status === 'received' ? '已收款' : '已退还'));
     return 'alreadyDecided';
   }
-  const decidedTransfer = { ...transfer, status: decision, responseTime: getServerTime() };
-  postTransferToChat(createTransferUpdate(message, decidedTransfer));
+  const responseTime = getServerTime();
+  postTransferResponse(message, { ...transfer, status: decision, responseTime });
   return 'posted';
 }
-
-const createTransferUpdate = (message: LocalMessage, transferAction: TransferMessageContent) => ({
-  transferAction,
-  updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },
-});
 
 /**
  * Fetches the server's copy of the transfer in a message. Resolves to undefined if the server does

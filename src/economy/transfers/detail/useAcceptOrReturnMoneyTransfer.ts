@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
+import { hasBalanceOrShowToast } from '@/core/balance';
 import { runInBackground } from '@/core/diagnostics';
 import { createTaskLock, useAtomValue } from '@/core/state';
 import type { Contact, LocalMessage, TransferMessageContent } from '@/model';
@@ -14,36 +14,30 @@ import { acceptOrReturnTransfer, type TransferDecision } from './acceptOrReturnT
  */
 const acceptOrReturnTransferLock = createTaskLock();
 
-export interface ReceivedTransfer {
+export interface TransferInChat {
   contact: Contact;
-  /** The message in which a role (an AI character) has sent the money. */
+  /** The message about the transfer. */
   message: LocalMessage;
   transfer: TransferMessageContent;
 }
 
-/**
- * Accepts or returns a transfer when `handleResponse` is called, and then goes back to the chat.
- */
-export function useAcceptOrReturnMoneyTransfer({ contact, message, transfer }: ReceivedTransfer) {
-  const beginWork = useScreenTaskStarter();
-  /**
-   * Stays set after the decision was sent, so that the buttons remain disabled until the screen
-   * closes.
-   */
-  const [chosenDecision, setChosenDecision] = useState<TransferDecision>();
-  const isSendingDecision = useAtomValue(acceptOrReturnTransferLock.isRunningAtom);
+/** Accepts or returns a transfer from a role, and then goes back to the chat. */
+export function useAcceptOrReturnMoneyTransfer({ contact, message, transfer }: TransferInChat) {
+  const startScreenTask = useScreenTaskStarter();
+  const [decisionInProgress, setDecisionInProgress] = useState<TransferDecision>();
+  const [isDecided, setIsDecided] = useState(false);
+  const isLocked = useAtomValue(acceptOrReturnTransferLock.isRunningAtom);
 
   async function sendDecision(decision: TransferDecision): Promise<void> {
-    const { isStillCurrent } = beginWork();
-    setChosenDecision(decision);
-    let isDecided = false;
+    const { isStillCurrent } = startScreenTask();
+    setDecisionInProgress(decision);
     try {
       // The role replies to the decision, and each reply costs Pirra (the app's currency). So check
       // the balance first.
-      const canPayReply = await ensureMinBalanceOrShowTopUp();
+      const canPayReply = await hasBalanceOrShowToast();
       if (!canPayReply) return;
       const outcome = await acceptOrReturnTransfer(contact, message, transfer, decision);
-      isDecided = true;
+      setIsDecided(true);
       if (outcome === 'posted') {
         sensorTrack.click('button_click', {
           content_info: { title: decision === 'received' ? 'receive' : 'refund' },
@@ -52,19 +46,19 @@ export function useAcceptOrReturnMoneyTransfer({ contact, message, transfer }: R
       }
       if (isStillCurrent()) returnToChat(contact.id);
     } finally {
-      if (!isDecided) setChosenDecision(undefined);
+      setDecisionInProgress(undefined);
     }
   }
 
   return {
-    /** Undefined until the user has decided. */
-    chosenDecision,
+    /** The decision that is being sent. */
+    decisionInProgress,
     /**
-     * Whether to disable the buttons. Also true while a decision from an earlier visit to this
-     * screen is still being sent.
+     * False while a decision is being sent, even if it was made before the screen was reopened.
+     * Stays false after the decision, until the screen has closed.
      */
-    isBusy: isSendingDecision || chosenDecision !== undefined,
-    handleResponse(decision: TransferDecision): void {
+    canDecide: !isLocked && !isDecided,
+    decide(decision: TransferDecision): void {
       runInBackground(
         acceptOrReturnTransferLock.run(() => sendDecision(decision)),
         { module: 'transfers', operation: 'acceptOrReturn' },

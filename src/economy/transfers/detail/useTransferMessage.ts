@@ -1,6 +1,11 @@
 import { useEffect, useState } from 'react';
 import { useAtomValue } from '@/core/state';
-import { parseMessageContent, type LocalMessage, type TransferMessageContent } from '@/model';
+import {
+  parseMessageContent,
+  type Contact,
+  type LocalMessage,
+  type TransferMessageContent,
+} from '@/model';
 import { MessageRepository } from '@/store';
 import { openedTransferMessageAtom } from '../openMoneyTransferDetails';
 
@@ -11,13 +16,16 @@ type TransferMessageState =
   | { kind: 'found'; message: LocalMessage; transfer: TransferMessageContent };
 
 /**
- * Returns the copy from the chat until the stored message is read. Reads the message again when
- * `lastMessageTime` changes, because the transfer may have been accepted or returned.
+ * Returns the copy from the chat until the stored message is read, and also if the database cannot
+ * be read.
  */
 export function useTransferMessage(
   messageId: string,
-  lastMessageTime: number | undefined,
+  contact: Contact | undefined,
 ): TransferMessageState {
+  // Whoever accepts or returns the transfer also sends a message, so read the transfer again after
+  // each new message.
+  const lastMessageTime = contact?.lastMessageTime;
   const openedMessage = useAtomValue(openedTransferMessageAtom);
   /** The result of the latest database search for the message with this `id`. */
   const [readResult, setReadResult] = useState<{ id: string; message?: LocalMessage }>();
@@ -25,7 +33,6 @@ export function useTransferMessage(
   useEffect(() => {
     let isCancelled = false;
     const readStoredMessage = async () => {
-      // If the database cannot be read, keep the copy from the chat.
       const storedMessage = await MessageRepository.getById(messageId).catch(() => null);
       if (!isCancelled) setReadResult({ id: messageId, message: storedMessage ?? undefined });
     };

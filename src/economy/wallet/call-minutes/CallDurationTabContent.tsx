@@ -1,6 +1,5 @@
-import { useEffectEvent, useLayoutEffect } from 'react';
-import { useTranslation } from 'react-i18next';
-import type { PurchaseActionSetter } from '../purchaseAction';
+import { useLayoutEffect } from 'react';
+import type { AssetsPurchaseAction } from '../purchaseAction';
 import { CallDurationConfirmModal } from './CallDurationConfirmModal';
 import { CallMinutesPackageList } from './CallMinutesPackageList';
 import { useCallMinutesPackages } from './useCallMinutesPackages';
@@ -11,28 +10,21 @@ interface CallDurationTabContentProps {
    * Sets what the purchase button of the wallet does. All tabs of the wallet share this button,
    * which is in the footer, outside of the tabs.
    */
-  onPurchaseActionChange: PurchaseActionSetter;
+  onPurchaseActionChange: (action: AssetsPurchaseAction) => void;
 }
 
 /** The tab of the wallet that sells call minutes. */
 export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationTabContentProps) {
-  const { t } = useTranslation();
   const packages = useCallMinutesPackages();
   // If the chosen package is no longer on sale, offer the first package instead.
   const offeredProduct = packages.chosen ?? packages.products[0];
-  const purchase = useCallMinutesPurchase(offeredProduct);
+  const { ask, ...purchase } = useCallMinutesPurchase(offeredProduct);
   const canBuy = offeredProduct !== undefined && !packages.isLoading && !purchase.isPurchasing;
 
-  const askToConfirm = useEffectEvent(() => purchase.ask());
   // A layout effect runs before the screen is painted, so the button is never outdated.
   useLayoutEffect(() => {
-    onPurchaseActionChange({
-      label: t('立即购买'),
-      onPress: () => askToConfirm(),
-      disabled: !canBuy,
-      hint: t('*付费后仅限在本App内使用，查看《付费服务协议》'),
-    });
-  }, [onPurchaseActionChange, t, canBuy]);
+    onPurchaseActionChange({ onPress: ask, disabled: !canBuy });
+  }, [onPurchaseActionChange, ask, canBuy]);
 
   return (
     <>

@@ -48,16 +48,23 @@ const respondWith = (value: object) =>
   value instanceof Error ? Promise.reject(value) : Promise.resolve(value);
 
 test.each([
-  ['the minutes have arrived', createAssets(220), {}, createAssets(0, 30), DONE],
-  ['the minutes arrive later', createAssets(220), {}, createAssets(0), DELAYED],
-  ['only older minutes are left', createAssets(220, 5), {}, createAssets(0, 5), DELAYED],
-  ['the balance cannot be fetched afterwards', createAssets(220), {}, networkError, DONE],
-  ['the balance was unknown before', networkError, {}, createAssets(0, 30), DONE],
+  ['the minutes have arrived', createAssets(220), { product }, createAssets(0, 30), DONE],
+  ['the minutes arrive later', createAssets(220), { product }, createAssets(0), DELAYED],
+  ['only older minutes are left', createAssets(220, 5), { product }, createAssets(0, 5), DELAYED],
+  ['the balance cannot be fetched afterwards', createAssets(220), { product }, networkError, DONE],
+  ['the balance was unknown before', networkError, { product }, createAssets(0, 30), DONE],
   [
     'the response is lost, but the minutes have arrived',
     createAssets(500, 5),
     networkError,
     createAssets(280, 35),
+    DONE,
+  ],
+  [
+    'the response is lost during a call, which has used two minutes in the meantime',
+    createAssets(500, 5),
+    networkError,
+    createAssets(280, 33),
     DONE,
   ],
   [
@@ -110,7 +117,7 @@ test('a low balance sends no order, and an ended session shows no result', async
   get.mockResolvedValueOnce(createAssets(220));
   post.mockImplementation(async () => {
     abortAllRunningTasksOfSession();
-    return {};
+    return { product };
   });
   await buyCallMinutes(product);
   expect(getShownTexts()).toEqual([]);

@@ -11,7 +11,10 @@ export const getCallMinutesAnalyticsProperties = ({ callMinutes }: TrtcStoreProd
   payment_info: { content: String(callMinutes), type: VOICE_CALL_ANALYTICS_TYPE },
 });
 
-/** Buys call minutes in the wallet. Shows the progress and the result. Never rejects. */
+/**
+ * Buys call minutes in the wallet. Shows the progress and the result. Never rejects. Call this only
+ * through `usePurchaseConfirmation`, which prevents a second purchase at the same time.
+ */
 export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
   const { content_info, payment_info } = getCallMinutesAnalyticsProperties(product);
   sensorTrack.click('consume_click', { content_info, payment_info });
@@ -26,13 +29,12 @@ export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
     case 'unaffordable':
       toast.error(order.message, progressToast);
       return;
-    case 'failed':
-      sensorTrack.track('consume_failed', {
-        payment_info,
-        content_info: { content: order.reason },
-      });
+    case 'failed': {
+      const reason = order.error instanceof Error ? order.error.message : i18n.t('购买失败');
+      sensorTrack.track('consume_failed', { payment_info, content_info: { content: reason } });
       toast.error(order.message, progressToast);
       return;
+    }
     case 'paid': {
       sensorTrack.track('consume_success', { payment_info });
       if (order.areMinutesDelayed) {

@@ -1,4 +1,4 @@
-import { mayServerHaveProcessedRequest, waitWithTimeout } from '@/core/api';
+import { mayServerHaveProcessedRequest } from '@/core/api';
 import type { AccountBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
@@ -11,7 +11,7 @@ import {
   type TrtcStoreProduct,
 } from './storeProducts';
 
-/** How an order of call minutes has ended. `message` is shown to the user. */
+/** How an order of call minutes has ended. `message` is the text for the user. */
 type MinutesOrderOutcome =
   /**
    * `purchaseId` is the id of the bought package, for analytics. `areMinutesDelayed` is true if the
@@ -20,72 +20,39 @@ type MinutesOrderOutcome =
   | { kind: 'paid'; purchaseId: string; areMinutesDelayed: boolean }
   /** The balance was too low, so no order was sent. */
   | { kind: 'unaffordable'; message: string }
-  /** `message` is for the user. `reason` describes the error for analytics. */
-  | { kind: 'failed'; message: string; error: unknown; reason: string }
+  | { kind: 'failed'; message: string; error: unknown }
   /**
    * The user has signed out during the order. The order may have been paid, but the next user must
    * not see the result.
    */
   | { kind: 'cancelled' };
 
-const CANCELLED: MinutesOrderOutcome = { kind: 'cancelled' };
-
 const getBoughtMinutes = (balance: AccountBalance | undefined): number =>
   balance?.callMinutesBalance ?? 0;
 
-function createFailedOutcome(error: unknown, text: string): MinutesOrderOutcome {
-  logger.error('purchaseTrtcStoreProduct', error);
-  const reason = error instanceof Error ? error.message : i18n.t('购买失败');
-  return { kind: 'failed', message: i18n.t(text), error, reason };
-}
-
 /**
- * Updates the balance and the packages on sale after a payment. Resolves to "paid" even if the new
- * balance cannot be fetched.
+ * Whether the server has carried out an order although its request has failed, for example because
+ * the response was lost. The balance then shows the ordered minutes. During a call, it shows fewer
+ * minutes, but the exact price.
  */
-async function finishPaidOrder(
-  purchaseId: string,
-  balanceBefore: AccountBalance | undefined,
-  signal: AbortSignal,
-): Promise<MinutesOrderOutcome> {
-  if (signal.aborted) return CANCELLED;
-  const [balanceAfter] = await Promise.all([
-    reloadBalance(),
-    waitWithTimeout(queryClient.invalidateQueries(callMinutesPackagesQuery)),
-  ]);
-  if (signal.aborted) return CANCELLED;
-  const areMinutesDelayed =
-    balanceAfter !== undefined && getBoughtMinutes(balanceAfter) <= getBoughtMinutes(balanceBefore);
-  return { kind: 'paid', purchaseId, areMinutesDelayed };
-}
-
-/**
- * Finds out whether the server has carried out an order whose request failed with `error`, for
- * example because the response was lost. Compares the user's call minutes before and after the
- * order.
- */
-async function checkPaymentAfterFailure(
+function isPaidDespiteError(
   error: unknown,
-  product: TrtcStoreProduct,
-  balanceBefore: AccountBalance | undefined,
-  signal: AbortSignal,
-): Promise<MinutesOrderOutcome> {
-  if (signal.aborted) return CANCELLED;
-  const balanceAfter = await reloadBalance();
-  if (signal.aborted) return CANCELLED;
-  if (!mayServerHaveProcessedRequest(error)) {
-    return createFailedOutcome(error, '购买失败，请稍后重试');
-  }
-  // Only a gain of exactly the ordered minutes proves the purchase. Otherwise, the server may still
-  // carry out the order, or another device may have used or bought minutes.
-  const gainedMinutes = getBoughtMinutes(balanceAfter) - getBoughtMinutes(balanceBefore);
-  const isPaid = balanceBefore && balanceAfter && gainedMinutes === product.callMinutes;
-  if (!isPaid) {
-    return createFailedOutcome(error, '没有收到回应，请先查看余额，再决定是否重新购买');
-  }
-  // Normally, the response contains the id of the bought product. The response was lost, so use the
-  // id of the ordered product, which is only needed for analytics.
-  return finishPaidOrder(product.id, balanceBefore, signal);
+  { callMinutes, price }: TrtcStoreProduct,
+  before: AccountBalance | undefined,
+  after: AccountBalance | undefined,
+): boolean {
+  if (!before || !after || !mayServerHaveProcessedRequest(error)) return false;
+  const gainedMinutes = getBoughtMinutes(after) - getBoughtMinutes(before);
+  const spentPirra = before.balance - after.balance;
+  return gainedMinutes === callMinutes || (gainedMinutes > 0 && spentPirra === price);
+}
+
+function createFailedOutcome(error: unknown): MinutesOrderOutcome {
+  logger.error('purchaseTrtcStoreProduct', error);
+  const text = mayServerHaveProcessedRequest(error)
+    ? '没有收到回应，请先查看余额，再决定是否重新购买'
+    : '购买失败，请稍后重试';
+  return { kind: 'failed', message: i18n.t(text), error };
 }
 
 /**
@@ -95,21 +62,32 @@ async function checkPaymentAfterFailure(
 export async function orderAndPayForCallMinutes(
   product: TrtcStoreProduct,
 ): Promise<MinutesOrderOutcome> {
-  const signal = getSessionSignal();
+  const session = getSessionSignal();
   // The cached balance may be outdated, for example after a purchase on another device.
   const balanceBefore = await reloadBalance();
   // Stop if the user has signed out. Otherwise, the next user would pay for the order.
-  if (signal.aborted) return CANCELLED;
+  if (session.aborted) return { kind: 'cancelled' };
   // If the balance is unknown, send the order, and let the server check the balance.
   if ((balanceBefore?.balance ?? Infinity) < product.price) {
     return { kind: 'unaffordable', message: i18n.t('pirra余额不足，请先充值pirra~') };
   }
 
-  let purchase: TrtcStoreProduct | undefined;
+  let purchaseId = product.id;
+  let orderError: unknown;
   try {
-    purchase = await purchaseTrtcStoreProduct(product.id);
+    ({ id: purchaseId } = await purchaseTrtcStoreProduct(product.id));
   } catch (error) {
-    return checkPaymentAfterFailure(error, product, balanceBefore, signal);
+    orderError = error;
   }
-  return finishPaidOrder(purchase?.id ?? product.id, balanceBefore, signal);
+  if (session.aborted) return { kind: 'cancelled' };
+  const balanceAfter = await reloadBalance();
+  if (session.aborted) return { kind: 'cancelled' };
+  if (orderError && !isPaidDespiteError(orderError, product, balanceBefore, balanceAfter)) {
+    return createFailedOutcome(orderError);
+  }
+
+  void queryClient.invalidateQueries(callMinutesPackagesQuery);
+  const areMinutesDelayed =
+    balanceAfter !== undefined && getBoughtMinutes(balanceAfter) <= getBoughtMinutes(balanceBefore);
+  return { kind: 'paid', purchaseId, areMinutesDelayed };
 }

@@ -1,3 +1,4 @@
+import { useCallback } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { buyCallMinutes, getCallMinutesAnalyticsProperties } from './buyCallMinutes';
 import type { TrtcStoreProduct } from './storeProducts';
@@ -8,13 +9,11 @@ import { usePurchaseConfirmation } from './usePurchaseConfirmation';
  * on offer, and `confirm` buys this package.
  */
 export function useCallMinutesPurchase(offeredProduct?: TrtcStoreProduct) {
-  const purchase = usePurchaseConfirmation(buyCallMinutes);
-  return {
-    ...purchase,
-    ask(): void {
-      if (!offeredProduct) return;
-      sensorTrack.click('consume_shop_click', getCallMinutesAnalyticsProperties(offeredProduct));
-      purchase.ask(offeredProduct);
-    },
-  };
+  const { ask: askToBuy, ...confirmation } = usePurchaseConfirmation(buyCallMinutes);
+  const ask = useCallback(() => {
+    if (!offeredProduct) return;
+    sensorTrack.click('consume_shop_click', getCallMinutesAnalyticsProperties(offeredProduct));
+    askToBuy(offeredProduct);
+  }, [askToBuy, offeredProduct]);
+  return { ...confirmation, ask };
 }

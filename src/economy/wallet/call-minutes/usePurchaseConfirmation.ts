@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { atomStore, createTaskLock, useAtomValue } from '@/core/state';
 import type { TrtcStoreProduct } from './storeProducts';
 
@@ -11,7 +11,15 @@ export function usePurchaseConfirmation(buy: (product: TrtcStoreProduct) => Prom
   const [product, setProduct] = useState<TrtcStoreProduct>();
   const isPurchasing = useAtomValue(purchaseLock.isRunningAtom);
 
+  /** Opens the confirmation, unless a purchase is in progress. */
+  const ask = useCallback((newProduct: TrtcStoreProduct) => {
+    if (atomStore.get(purchaseLock.isRunningAtom)) return;
+    setProduct(newProduct);
+    setIsAsking(true);
+  }, []);
+
   return {
+    ask,
     isAsking,
     isPurchasing,
     /**
@@ -19,12 +27,6 @@ export function usePurchaseConfirmation(buy: (product: TrtcStoreProduct) => Prom
      * confirmation is open, even if the packages on sale change.
      */
     product,
-    /** Opens the confirmation, unless a purchase is in progress. */
-    ask(newProduct: TrtcStoreProduct): void {
-      if (atomStore.get(purchaseLock.isRunningAtom)) return;
-      setProduct(newProduct);
-      setIsAsking(true);
-    },
     /** Closes the confirmation and buys the package. Rejects only if `buy` rejects. */
     async confirm(): Promise<void> {
       setIsAsking(false);

@@ -3,12 +3,13 @@ import { useEffect, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { goBackOrToTabs } from '@/ui/kit';
+import { toCheckoutGifts } from '../../purchase/checkoutGifts';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
 import { isGiftWeeklyLimitExceeded } from '../addGiftToCart';
 import { showGiftWeeklyLimitToast } from '../giftToasts';
 import { validateGiftFieldOrShowError } from '../../shared/validateGiftFieldOrShowError';
 import { useConfirmationDialog } from '../../shared/useConfirmationDialog';
-import { type CartRow, toCheckoutGifts } from './cartRows';
+import type { CartRow } from './cartRows';
 
 const getPaymentAnalyticsProperties = () => ({
   payment_info: { session_id: sensorTrack.session_id },

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -10,7 +11,7 @@ import type { GiftItem } from '../../catalogue/records';
 import { GiftDetailView } from './GiftDetailView';
 import { SingleGiftCheckoutView } from './SingleGiftCheckoutView';
 import { useGiftSheetTracking } from './useGiftSheetTracking';
-import { useSingleGiftCheckout } from './useSingleGiftCheckout';
+import { useSingleGiftCheckout, type GiftTexts } from './useSingleGiftCheckout';
 
 interface GiftDetailSheetProps {
   show: boolean;
@@ -21,28 +22,41 @@ interface GiftDetailSheetProps {
   onClose: () => void;
 }
 
-/**
- * Shows the details of a gift, and lets the user buy it. Stays mounted while it is closed, so that
- * typed texts are kept.
- */
-export function GiftDetailSheet({
+/** Shows the details of a gift, and lets the user buy it. */
+export function GiftDetailSheet({ item, ...sheet }: GiftDetailSheetProps) {
+  // The texts are kept when the user closes the sheet, and when the user opens another gift.
+  const [texts, setTexts] = useState<GiftTexts>({ message: '', extraValue: '' });
+  return item ? (
+    <GiftSheet key={item.id} item={item} texts={texts} onTextsChange={setTexts} {...sheet} />
+  ) : null;
+}
+
+interface GiftSheetProps extends GiftDetailSheetProps {
+  item: GiftItem;
+  texts: GiftTexts;
+  onTextsChange: (texts: GiftTexts) => void;
+}
+
+function GiftSheet({
   show,
   item,
+  texts,
+  onTextsChange,
   contactId,
   contactName,
   onClose,
-}: GiftDetailSheetProps) {
+}: GiftSheetProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const checkout = useSingleGiftCheckout({
     isSheetOpen: show,
     item,
+    texts,
     contactId,
     contactName,
     onBeforeSend: onClose,
   });
-  useGiftSheetTracking({ show, giftId: item?.id, step: checkout.step, contactId, contactName });
-  if (!item) return null;
+  useGiftSheetTracking({ show, giftId: item.id, step: checkout.step, contactId, contactName });
 
   const handleGoToCart = () => {
     onClose();
@@ -75,12 +89,12 @@ export function GiftDetailSheet({
             <SingleGiftCheckoutView
               item={item}
               quantity={checkout.quantity}
-              message={checkout.message}
-              extraValue={checkout.extraValue}
-              extraField={checkout.extraField}
+              message={texts.message}
+              extraValue={texts.extraValue}
+              extraField={item.extraFields[0]}
               onQuantityChange={checkout.handleSingleQuantityChange}
-              onMessageChange={checkout.setMessage}
-              onExtraValueChange={checkout.setExtraValue}
+              onMessageChange={(message) => onTextsChange({ ...texts, message })}
+              onExtraValueChange={(extraValue) => onTextsChange({ ...texts, extraValue })}
               onCheckout={checkout.handleSingleCheckout}
             />
             <Button

@@ -1,10 +1,10 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import type { GiftSheetStep } from './useSingleGiftCheckout';
 
 interface GiftSheetState {
   show: boolean;
-  giftId?: string;
+  giftId: string;
   step: GiftSheetStep;
   contactId?: string;
   contactName?: string;
@@ -21,25 +21,20 @@ export function useGiftSheetTracking({
   contactId,
   contactName = '',
 }: GiftSheetState): void {
-  const isSheetCurrentPage = useRef(false);
   const page = { id: contactId ?? '', title: contactName, type: 'ROLE' };
+  const isCheckout = step === 'single';
 
   const reportPageView = useEffectEvent(() => {
-    isSheetCurrentPage.current = true;
     sensorTrack.updatePageInfo(page);
     sensorTrack.pageView({
       page_info: page,
       content_info: { id: giftId, type: 'GIFT' },
-      event_info: { current_page_name: step === 'single' ? 'GIFT_CHECKOUT' : 'GIFT_DETAIL' },
+      event_info: { current_page_name: isCheckout ? 'GIFT_CHECKOUT' : 'GIFT_DETAIL' },
       // `beginCheckoutTracking` created this id when the user pressed "Buy now".
-      payment_info: step === 'single' ? { session_id: sensorTrack.session_id } : undefined,
+      payment_info: isCheckout ? { session_id: sensorTrack.session_id } : undefined,
     });
   });
   const returnToShopPage = useEffectEvent(() => {
-    // Do nothing when the shop opens. The sheet is still closed, and the shop is already the
-    // current page.
-    if (!isSheetCurrentPage.current) return;
-    isSheetCurrentPage.current = false;
     sensorTrack.setPathname('/gift-shop');
     if (contactId) sensorTrack.updatePageInfo(page);
     else sensorTrack.clearPageInfo();
@@ -48,16 +43,7 @@ export function useGiftSheetTracking({
 
   // Each change of the gift, the step or the role counts as a new page view.
   useEffect(() => {
-    if (!show) returnToShopPage();
-    else if (giftId) reportPageView();
+    if (show) reportPageView();
+    else returnToShopPage();
   }, [show, giftId, step, contactId]);
-
-  // When the user leaves the shop, stop adding the shop's page and session id to analytics events.
-  useEffect(
-    () => () => {
-      sensorTrack.clearPageInfo();
-      sensorTrack.clearSessionId();
-    },
-    [],
-  );
 }

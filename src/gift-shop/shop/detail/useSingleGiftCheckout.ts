@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { isGiftWeeklyLimitExceeded } from '../../cart/addGiftToCart';
 import { showGiftWeeklyLimitToast } from '../../cart/giftToasts';
-import { toCheckoutGifts } from '../../cart/screen/cartRows';
 import { validateGiftFieldOrShowError } from '../../shared/validateGiftFieldOrShowError';
 import { useConfirmationDialog } from '../../shared/useConfirmationDialog';
 import type { GiftItem } from '../../catalogue/records';
+import { toCheckoutGifts } from '../../purchase/checkoutGifts';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
 import {
   beginCheckoutTracking,
@@ -18,13 +18,19 @@ import {
 /** What the sheet shows: the details of a gift, or the form to buy this gift without the cart. */
 export type GiftSheetStep = 'detail' | 'single';
 
+/** The texts that the user has typed. */
+export interface GiftTexts {
+  /** The message for the role. */
+  message: string;
+  /** The text for the gift's extra field. Ignored if the gift has no such field. */
+  extraValue: string;
+}
+
 interface SingleGiftCheckoutOptions {
-  /**
-   * Whether the sheet is open. When the sheet closes, `step` is reset to the details of the gift.
-   * True by default.
-   */
-  isSheetOpen?: boolean;
-  item?: GiftItem;
+  /** When the sheet closes, `step` is reset to the details of the gift. */
+  isSheetOpen: boolean;
+  item: GiftItem;
+  texts: GiftTexts;
   contactId?: string;
   contactName?: string;
   onBeforeSend: () => void;
@@ -33,31 +39,26 @@ interface SingleGiftCheckoutOptions {
 /**
  * Handles the purchase of a single gift without the cart. `handleBuyNow` opens the form, and
  * `handleSingleCheckout` opens the dialog with the price.
- *
- * Keeps the typed texts when the user opens another gift. Gifts without an extra field ignore
- * `extraValue`.
  */
 export function useSingleGiftCheckout({
-  isSheetOpen = true,
+  isSheetOpen,
   item,
+  texts,
   contactId,
   contactName,
   onBeforeSend,
 }: SingleGiftCheckoutOptions) {
   const [step, setStep] = useState<GiftSheetStep>('detail');
-  // Reset the step when the sheet closes. React allows this state change during a render.
-  // `endCheckoutTracking` is not needed, because `useGiftSheetTracking` ends the analytics session.
+  // React allows this state change during a render. `endCheckoutTracking` is not needed, because
+  // `useGiftSheetTracking` ends the analytics session.
   if (!isSheetOpen && step !== 'detail') setStep('detail');
   const { isOpen: isPaymentDialogOpen, ask, answer } = useConfirmationDialog();
   const [quantity, setQuantity] = useState(1);
-  const [message, setMessage] = useState('');
-  const [extraValue, setExtraValue] = useState('');
-  const extraField = item?.extraFields[0];
-  const totalPrice = item ? item.price * quantity : 0;
+  const totalPrice = item.price * quantity;
 
   /** Returns whether the user may buy this many units, and shows a toast if not. */
   const checkWeeklyLimit = (count: number): boolean => {
-    const isExceeded = isGiftWeeklyLimitExceeded(count, item?.weeklyLimit);
+    const isExceeded = isGiftWeeklyLimitExceeded(count, item.weeklyLimit);
     if (isExceeded) showGiftWeeklyLimitToast();
     return !isExceeded;
   };
@@ -66,14 +67,9 @@ export function useSingleGiftCheckout({
     step,
     quantity,
     totalPrice,
-    message,
-    setMessage,
-    extraField,
-    extraValue,
-    setExtraValue,
     isPaymentDialogOpen,
     handleBuyNow(): void {
-      if (!item || !checkWeeklyLimit(1)) return;
+      if (!checkWeeklyLimit(1)) return;
       beginCheckoutTracking(item.id);
       setQuantity(1);
       setStep('single');
@@ -83,14 +79,13 @@ export function useSingleGiftCheckout({
       setStep('detail');
     },
     handleSingleQuantityChange(delta: 1 | -1): void {
-      if (!item) return;
       trackGiftQuantityChange(item.id, delta);
       if (delta > 0 && !checkWeeklyLimit(quantity + delta)) return;
       setQuantity((current) => Math.max(1, current + delta));
     },
     handleSingleCheckout(): void {
-      if (!item || !checkWeeklyLimit(quantity)) return;
-      if (!validateGiftFieldOrShowError(extraField, extraValue)) return;
+      if (!checkWeeklyLimit(quantity)) return;
+      if (!validateGiftFieldOrShowError(item.extraFields[0], texts.extraValue)) return;
       trackCheckoutPress(item.id);
       ask();
       trackPaymentDialogView(item.id);
@@ -98,13 +93,13 @@ export function useSingleGiftCheckout({
     handleCancelPurchase: () => void answer(),
     async handleConfirmPurchase(): Promise<void> {
       const isFirstAnswer = answer();
-      if (!isFirstAnswer || !item) return;
+      if (!isFirstAnswer) return;
       trackPaymentConfirmation(item.id);
       await sendGiftPurchase({
-        ...toCheckoutGifts([{ ...item, quantity }], extraValue),
+        ...toCheckoutGifts([{ ...item, quantity }], texts.extraValue),
         contactId,
         contactName,
-        message: message.trim(),
+        message: texts.message.trim(),
         totalPrice,
         trackPageName: 'GIFT_CHECKOUT',
         onBeforeSend,

@@ -80,6 +80,11 @@ test('the screen closes when the last photo is removed', () => {
   expect(onSave).not.toHaveBeenCalled();
 });
 
-test('the screen closes if it is opened by its URL, without photos', () => {
+test('the screen closes if it is opened without photos, or with the photos of a closed screen', () => {
   expect(open([])()).toBe('/');
+  screen.unmount();
+  const getPathname = open(['a']);
+  press('Save');
+  act(() => router.push('/picker'));
+  expect(getPathname()).toBe('/');
 });

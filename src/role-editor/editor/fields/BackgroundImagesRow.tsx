@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Path, Rect } from 'react-native-svg';
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import { Arrow } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
 import { Button, Picture } from '@/ui/kit';
@@ -45,7 +45,7 @@ export const BackgroundImagesRow = memo(function BackgroundRow({
           <Picture
             // The key is the index, because the list may contain the same image twice.
             key={index}
-            source={getLocalFilePrefix(background)}
+            source={resolveImageUri(background)}
             accessibilityLabel=""
             style={{ width: 20, height: 43, borderRadius: 6 }}
           />

@@ -9,7 +9,7 @@ import { FieldBlock } from './FieldBlock';
 import type { LongTextFieldConfig } from './longTexts';
 
 interface LongTextFieldProps {
-  text: LongTextFieldConfig;
+  config: LongTextFieldConfig;
   value?: string;
   onChange: (field: RoleFieldWithWritingGuide, value: string) => void;
 }
@@ -19,22 +19,22 @@ interface LongTextFieldProps {
  * fields with long texts.
  */
 export const LongTextField = memo(function LongTextField({
-  text,
+  config,
   value = '',
   onChange,
 }: LongTextFieldProps) {
   const { t } = useTranslation();
-  const { field, badge, subtitle, hasOwnPlaceholder } = text;
+  const { field, badge, subtitle, hasOwnPlaceholder } = config;
   const title = t(ROLE_FIELD_LABELS[field]);
-  const placeholder = t(text.placeholder);
+  const placeholder = t(config.placeholder);
   const { maxLength } = fullscreenInputTitleMap[field];
   return (
     <FieldBlock
       title={title}
-      required={text.isRequired}
+      required={config.isRequired}
       subtitle={subtitle && t(subtitle)}
       badge={badge && t(badge)}
-      badgeVariant={text.badgeVariant}
+      badgeVariant={config.badgeVariant}
     >
       <View className="mt-2.5 rounded-2xl bg-surface-muted pl-3.5 pr-1 pt-3">
         <ThemedInput

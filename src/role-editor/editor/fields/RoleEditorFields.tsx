@@ -40,11 +40,11 @@ export function RoleEditorFields({
     (field, value) => setSettings((now) => ({ ...now, [field]: value })),
     [setSettings],
   );
-  const renderLongText = (text: LongTextFieldConfig) => (
+  const renderLongText = (config: LongTextFieldConfig) => (
     <LongTextField
-      key={text.field}
-      text={text}
-      value={settings[text.field]}
+      key={config.field}
+      config={config}
+      value={settings[config.field]}
       onChange={changeField}
     />
   );

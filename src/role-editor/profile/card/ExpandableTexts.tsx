@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { ExpandButton } from './ExpandButton';
 import { ProfileBody } from './ProfileBody';
 import type { ProfileSection } from './profileTexts';
@@ -8,46 +7,33 @@ interface ExpandableTextsProps {
   sections: ProfileSection[];
   maxLines: number;
   shortenedText: string;
-  /** Whether the texts can expand. If not, the button below them only calls `onExpandedChange`. */
-  isExpandable: boolean;
-  /** Whether the texts are expanded. If missing, this component remembers what the user chose. */
-  isExpanded?: boolean;
-  onExpandedChange?: (isExpanded: boolean) => void;
+  isExpanded: boolean;
   /** Whether the expanded texts can be scrolled. */
   canScroll: boolean;
+  onToggle: () => void;
 }
 
-/** Long texts of a role, shortened until the user presses the button below them. */
+/** Long texts of a role, whole or shortened, with a button that switches between the two. */
 export function ExpandableTexts({
   sections,
   maxLines,
   shortenedText,
-  isExpandable,
   isExpanded,
-  onExpandedChange,
   canScroll,
+  onToggle,
 }: ExpandableTextsProps) {
-  const [hasUserExpanded, setHasUserExpanded] = useState(false);
-  const isWholeTextVisible = isExpandable && (isExpanded ?? hasUserExpanded);
-  const toggle = () => {
-    // Do not store the press while the texts cannot expand. Otherwise, they would expand as soon as
-    // `isExpandable` becomes true.
-    if (isExpandable) setHasUserExpanded(!isWholeTextVisible);
-    onExpandedChange?.(!isWholeTextVisible);
-  };
-
-  if (isWholeTextVisible) {
+  if (isExpanded) {
     return (
       <ScrollableContent canScroll={canScroll}>
         <ProfileBody sections={sections} />
-        <ExpandButton isExpanded onPress={toggle} />
+        <ExpandButton isExpanded onPress={onToggle} />
       </ScrollableContent>
     );
   }
   return (
     <>
       <ProfileBody sections={sections} lines={maxLines} shortenedText={shortenedText} />
-      <ExpandButton isExpanded={false} onPress={toggle} />
+      <ExpandButton isExpanded={false} onPress={onToggle} />
     </>
   );
 }

@@ -1,9 +1,9 @@
-import { useMemo, type ReactNode } from 'react';
+import { useMemo, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
 import type { RoleProfileData } from '../roleProfile';
-import { CARD_SPACING, createHeightListener, type CardHeights } from './cardHeights';
+import { CARD_SPACING, type CardHeights } from './cardHeights';
 import { ExpandableTexts } from './ExpandableTexts';
 import { GlassBox } from './GlassBox';
 import { ProfileBody } from './ProfileBody';
@@ -66,34 +66,37 @@ export default function RoleProfileCard({
     maxHeight,
     onHeightChange,
   });
-  const { maxLines, shortenedText } = layout;
 
-  const header = (
-    <ProfileCardHeader
-      profile={profile}
-      onCreatorPress={onCreatorPress}
-      onLayout={createHeightListener(layout.setHeaderHeight)}
-    />
-  );
+  /** The key of the texts that the user has expanded. Only used if `expanded` is missing. */
+  const [expandedContentKey, setExpandedContentKey] = useState<string>();
+  const isExpanded = expandable && (expanded ?? expandedContentKey === contentKey);
+  const toggleExpanded = () => {
+    if (expandable) setExpandedContentKey(isExpanded ? undefined : contentKey);
+    onExpandedChange?.(!isExpanded);
+  };
+
   const texts =
     layout.kind === 'shortenable' ? (
       <ExpandableTexts
-        // Remount when the texts change, to reset whether the user has expanded them.
+        // Remount when the texts change, so that new texts are not scrolled.
         key={contentKey}
         sections={sections}
-        maxLines={maxLines}
-        shortenedText={shortenedText}
-        isExpandable={expandable}
-        isExpanded={expanded}
-        onExpandedChange={onExpandedChange}
+        maxLines={layout.maxLines}
+        shortenedText={layout.shortenedText}
+        isExpanded={isExpanded}
         canScroll={bodyScrollEnabled}
+        onToggle={toggleExpanded}
       />
     ) : (
       <ProfileBody sections={sections} />
     );
   const headerAndTexts = (
     <>
-      {header}
+      <ProfileCardHeader
+        profile={profile}
+        onCreatorPress={onCreatorPress}
+        onLayout={layout.onHeaderLayout}
+      />
       {hasTexts ? texts : null}
     </>
   );
@@ -115,21 +118,10 @@ export default function RoleProfileCard({
       ) : (
         headerAndTexts
       )}
-      {hasTexts ? (
-        <TextHeightMeasurer
-          sections={sections}
-          contentKey={contentKey}
-          maxLines={maxLines}
-          shortenedText={shortenedText}
-          onMeasure={layout.addBodyMeasurements}
-        />
-      ) : null}
+      {hasTexts ? <TextHeightMeasurer sections={sections} {...layout.measurerProps} /> : null}
       {/* The footer is outside the scroll views, so that it is always visible. */}
       {footer ? (
-        <View
-          onLayout={createHeightListener(layout.setFooterHeight)}
-          style={{ marginTop: CARD_SPACING.footer }}
-        >
+        <View onLayout={layout.onFooterLayout} style={{ marginTop: CARD_SPACING.footer }}>
           {footer}
         </View>
       ) : null}

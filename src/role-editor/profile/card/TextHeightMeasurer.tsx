@@ -13,16 +13,13 @@ interface TextHeightMeasurerProps {
   contentKey: string;
   maxLines: number;
   shortenedText: string;
-  /**
-   * Called with one measurement at a time. The caller must merge the measurements, and discard them
-   * when `contentKey` changes.
-   */
-  onMeasure: (measurements: Partial<BodyMeasurements>) => void;
+  /** Called with one measurement at a time. */
+  onMeasure: (measurement: Partial<BodyMeasurements>) => void;
 }
 
 /**
- * Renders the whole text and the shortened text invisibly, to measure their heights. Memoized,
- * because the texts may be long.
+ * Measures the texts for `useCardLayout`, which provides all props except `sections`: renders the
+ * whole text and the shortened text invisibly. Memoized, because the texts may be long.
  */
 export const TextHeightMeasurer = memo(
   function MeasuringCopies({

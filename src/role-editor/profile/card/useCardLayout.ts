@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { getCardLayout, type CardHeights } from './cardHeights';
+import { createHeightListener, getCardLayout, type CardHeights } from './cardHeights';
 import { shortenText } from './profileTexts';
 
 /** Measurements of the card's texts. The heights are missing until the texts are laid out. */
@@ -24,8 +24,9 @@ interface CardLayoutInput {
 }
 
 /**
- * Decides how the card shows its body. An invisible copy of the whole body shows where each line
- * ends. An invisible copy of the shortened body then shows whether shortening saves enough space.
+ * Decides how the card shows its body. The card must render `TextHeightMeasurer`, which measures
+ * invisible copies of the texts: the copy of the whole body shows where each line ends, and the copy
+ * of the shortened body shows whether shortening saves enough space.
  */
 export function useCardLayout({
   contentKey,
@@ -55,17 +56,19 @@ export function useCardLayout({
     if (full !== undefined && collapsed !== undefined) reportHeights({ full, collapsed });
   }, [full, collapsed]);
 
+  const addMeasurement = (measurement: Partial<BodyMeasurements>) =>
+    setMeasured((now) => {
+      const earlier = now.contentKey === contentKey ? now.body : UNMEASURED_BODY;
+      return { contentKey, body: { ...earlier, ...measurement } };
+    });
+  /** The text of a shortened body. Empty if the whole body fits or is not laid out yet. */
+  const shortenedText = shortenText(body.lines, maxLines);
   return {
     kind,
     maxLines,
-    /** The text of a shortened body. Empty if the whole body fits or is not laid out yet. */
-    shortenedText: shortenText(body.lines, maxLines),
-    setHeaderHeight: setHeader,
-    setFooterHeight: setFooter,
-    addBodyMeasurements: (measurements: Partial<BodyMeasurements>) =>
-      setMeasured((now) => {
-        const earlier = now.contentKey === contentKey ? now.body : UNMEASURED_BODY;
-        return { contentKey, body: { ...earlier, ...measurements } };
-      }),
+    shortenedText,
+    onHeaderLayout: createHeightListener(setHeader),
+    onFooterLayout: createHeightListener(setFooter),
+    measurerProps: { contentKey, maxLines, shortenedText, onMeasure: addMeasurement },
   };
 }

@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector, type PanGesture } from 'react-native-gesture-handler';
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import { isWeb } from '@/platform/device';
 import { Picture } from '@/ui/kit';
 import { createLoopingPages } from './loopingPages';
@@ -69,7 +69,7 @@ function LoopingImages({
             <Picture
               showsErrorText
               key={key}
-              source={getLocalFilePrefix(uri)}
+              source={resolveImageUri(uri)}
               style={{ width, height }}
               // When a wide screen crops the image, keep the upper part, where faces are.
               contentPosition={{ top: '25%', left: '50%' }}

@@ -8,16 +8,11 @@ interface LoopingPagerOptions {
   images: string[];
   /** The width of an image in points. */
   width: number;
-  /**
-   * The index of the image to show. The pager scrolls to a new index, but jumps there without an
-   * animation if `images`, `width` or `restartCount` changes, too.
-   */
+  /** The index of the image to show, which the caller stores. The pager scrolls to a new index. */
   index: number;
   /** Increase this number to jump to `index` at once, even while the user is swiping. */
   restartCount?: number;
-  /**
-   * Called when the user has moved to an image. The caller must then pass the new index as `index`.
-   */
+  /** Called when the user has moved to an image. The caller must then store the new index. */
   onShow: (index: number) => void;
 }
 
@@ -46,22 +41,19 @@ export function useLoopingPager({
     scroller.current?.scrollTo({ x: page * width, animated: animated && !hasReducedMotion });
   };
 
-  const jumpToImage = useEffectEvent(() =>
-    goToPage(getPageOfImage(index, count), { animated: false }),
-  );
-  const pagesKey = JSON.stringify([images, width]);
-  useLayoutEffect(() => {
-    jumpToImage();
-  }, [pagesKey, restartCount]);
-
-  // If a swipe, `step` or `jumpToImage` has already moved the pager to the image, do nothing.
-  const scrollToImage = useEffectEvent(() => {
+  const pagesKey = JSON.stringify([images, width, restartCount]);
+  const previousPagesKey = useRef<string>(undefined);
+  const showImage = useEffectEvent(() => {
+    const hasNewPages = pagesKey !== previousPagesKey.current;
+    previousPagesKey.current = pagesKey;
+    // After a swipe or `step`, the list already shows the image.
     const isVisible = getImageIndexOnPage(currentPage.current, count) === index;
-    if (!isVisible) goToPage(getPageOfImage(index, count), { animated: true });
+    if (hasNewPages) goToPage(getPageOfImage(index, count), { animated: false });
+    else if (!isVisible) goToPage(getPageOfImage(index, count), { animated: true });
   });
   useLayoutEffect(() => {
-    scrollToImage();
-  }, [index]);
+    showImage();
+  }, [pagesKey, index]);
 
   /**
    * If the list shows a copy of the first or last image, jumps to the original image, which looks
@@ -91,7 +83,9 @@ export function useLoopingPager({
   };
 
   return {
-    /** Shows the next (1) or previous (-1) image, for mouse and keyboard. */
+    /**
+     * Shows the next (1) or previous (-1) image, for mouse and keyboard. Needs at least two images.
+     */
     step,
     scrollViewProps: {
       ref: scroller,

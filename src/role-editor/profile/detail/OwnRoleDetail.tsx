@@ -8,7 +8,6 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
 import { resolveBackgrounds, resolveBotDetailId, toEditorMode, useContact } from '@/roles/contacts';
-import { useCreatorProfile } from '@/roles/creators';
 import {
   DiscoverRoleEmptyState,
   EditGlass,
@@ -17,11 +16,11 @@ import {
   Navbar,
   RoleProfileChromeButton,
   ShareGlass,
-  useOpenScreenOnce,
 } from '@/ui/kit';
 import { shareRole } from '../../share';
 import { profileFromContact } from '../roleProfile';
 import { RoleProfilePreview } from '../RoleProfilePreview';
+import { useOpenOwnCreatorHome } from './useOpenOwnCreatorHome';
 import { useRoleRefresh } from './useRoleRefresh';
 
 function useOwnRoleViewTracking({ id, name }: Partial<Contact>) {
@@ -55,32 +54,6 @@ export function OwnRoleDetail() {
 interface OwnRolePageProps {
   contact: Contact;
   isFromCreatorHome: boolean;
-}
-
-/**
- * Returns a function that opens the user's own creator page. Returns undefined if the role does not
- * show its creator, or if the user is not a creator.
- */
-function useOpenOwnCreatorHome({
-  id,
-  name,
-  creatorName,
-  sourceDeleted,
-}: Contact): (() => void) | undefined {
-  const { isCreator, creatorProfile } = useCreatorProfile();
-  const leaveOnce = useOpenScreenOnce();
-  if (!isCreator || !creatorName?.trim() || sourceDeleted) return undefined;
-
-  return () =>
-    leaveOnce(() => {
-      sensorTrack.updateCreateRoleSessionId();
-      sensorTrack.click('content_click', {
-        content_info: { id: creatorProfile?.uid, type: 'CREATOR' },
-        page_info: { id, title: name, type: 'ROLE' },
-        event_info: { current_page_name: 'CHARACTER_DETAIL' },
-      });
-      router.push('/more/creator-home');
-    });
 }
 
 function OwnRolePage({ contact, isFromCreatorHome }: OwnRolePageProps) {

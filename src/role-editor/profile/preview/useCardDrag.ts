@@ -22,7 +22,10 @@ interface CardDragInput {
   /** While this value is true, no drag can begin. */
   isLocked: SharedValue<boolean>;
   snapHeights: CardSnapHeights;
-  /** Called when the user begins to move the card. */
+  /**
+   * Called when the user begins to move the card. `onRelease` follows, unless the caller ends the
+   * drag with `currentDrag`.
+   */
   onStart: () => void;
   /** Called when the user releases the card. The caller must move the card to this snap point. */
   onRelease: (snapPoint: CardSnapPoint) => void;

@@ -79,9 +79,9 @@ interface NewRoleOrGroupMenuParams {
 /** Returns the entries of the "+" button's menu, which create a role or a group chat. */
 function useNewRoleOrGroupMenuItems({ iconColor, openAfterClosing }: NewRoleOrGroupMenuParams) {
   const { t } = useTranslation();
-  const [isGroupSeen, setIsGroupSeen] = useAtom(groupCreateEntryRedDotSeenAtom);
+  const [isRedDotSeen, setIsRedDotSeen] = useAtom(groupCreateEntryRedDotSeenAtom);
   const createGroup = () => {
-    if (!isGroupSeen) setIsGroupSeen(true);
+    if (!isRedDotSeen) setIsRedDotSeen(true);
     sensorTrack.click('group_create_entry_click', { content_info: { content: 'menu' } });
     openAfterClosing('/chat/group/select-members');
   };
@@ -94,7 +94,7 @@ function useNewRoleOrGroupMenuItems({ iconColor, openAfterClosing }: NewRoleOrGr
     {
       text: t('创建群聊'),
       icon: <IndexCreateGroupIcon width={20} height={14} color={iconColor} />,
-      hasRedDot: !isGroupSeen,
+      hasRedDot: !isRedDotSeen,
       testID: 'role-menu-create-group-button',
       onPress: createGroup,
     },
@@ -113,16 +113,16 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const textColor = rgbToHex(colors.menuForeground);
   const backgroundColor = rgbToHex(colors.menuBackground);
   const { top } = useHeaderPosition();
-  const { menuRef, isMounted, animatedStyle } = useAutoClosingMenu(visible, onClose);
+  const { menuRef, shouldRender, animatedStyle } = useAutoClosingMenu(visible, onClose);
   const openAfterClosing = (route: Href) => {
     onClose();
     runAfterModalCloses(() => router.push(route));
   };
   const entries = useNewRoleOrGroupMenuItems({ iconColor: textColor, openAfterClosing });
-  const getFocusProps = useMenuFocus(entries.length, isMounted);
+  const getFocusProps = useMenuFocus(entries.length, shouldRender);
 
   return (
-    <OverlayModal visible={isMounted} animationType="none" onRequestClose={onClose}>
+    <OverlayModal visible={shouldRender} animationType="none" onRequestClose={onClose}>
       <View
         className="w-full flex-1 self-center"
         style={{ maxWidth: MAX_APP_WIDTH, pointerEvents: visible ? 'auto' : 'none' }}

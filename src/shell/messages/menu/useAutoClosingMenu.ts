@@ -28,12 +28,13 @@ async function isUsedWithKeyboardOrScreenReader(menu: View | null): Promise<bool
 
 /**
  * Animates a menu, and closes the menu after three seconds, or later if the user controls the menu
- * with a keyboard or a screen reader. `isMounted` stays true until the closing animation has ended.
+ * with a keyboard or a screen reader. Render the menu while `shouldRender` is true, which includes
+ * the closing animation.
  */
 export function useAutoClosingMenu(visible: boolean, onClose: () => void) {
   const menuRef = useCloseMenuAfterDelay(visible, onClose);
-  const { isMounted, animatedStyle } = useMenuAnimation(visible);
-  return { menuRef, isMounted, animatedStyle };
+  const { shouldRender, animatedStyle } = useMenuAnimation(visible);
+  return { menuRef, shouldRender, animatedStyle };
 }
 
 /**
@@ -61,14 +62,14 @@ function useCloseMenuAfterDelay(visible: boolean, onClose: () => void): RefObjec
 
 function useMenuAnimation(visible: boolean) {
   const progress = useSharedValue(0);
-  const [isMounted, setIsMounted] = useState(visible);
-  if (visible && !isMounted) setIsMounted(true);
+  const [shouldRender, setShouldRender] = useState(visible);
+  if (visible && !shouldRender) setShouldRender(true);
 
   useEffect(() => {
     const duration = visible ? MENU_OPENING_ANIMATION_MS : MENU_CLOSING_ANIMATION_MS;
     progress.set(withTiming(Number(visible), { duration, easing: Easing.out(Easing.cubic) }));
     if (visible) return undefined;
-    const timer = setTimeout(() => setIsMounted(false), MENU_CLOSING_ANIMATION_MS);
+    const timer = setTimeout(() => setShouldRender(false), MENU_CLOSING_ANIMATION_MS);
     return () => clearTimeout(timer);
   }, [visible, progress]);
 
@@ -79,5 +80,5 @@ function useMenuAnimation(visible: boolean) {
       { scale: interpolate(progress.get(), [0, 1], [0.96, 1]) },
     ],
   }));
-  return { isMounted, animatedStyle };
+  return { shouldRender, animatedStyle };
 }

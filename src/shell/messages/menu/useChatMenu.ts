@@ -1,8 +1,7 @@
 import { useCallback, useState } from 'react';
 import type { ChatGroup, Contact } from '@/model';
 import type { PressPoint } from '@/ui/kit/menu/openMenuAtPress';
-
-export type Chat = { kind: 'contact'; contact: Contact } | { kind: 'group'; group: ChatGroup };
+import type { Chat } from '../listConversations';
 
 /** The chat whose menu is open, and the position where the user pressed its row. */
 export type ChatMenuState = Chat & { at: PressPoint };

@@ -36,15 +36,21 @@ function useResetReplyModeToDefault(): void {
  * run on every screen.
  */
 export function ChatListBackgroundTasks() {
-  useTabBarBadge(useUnread().getTotalUnread());
+  // Convert or delete what earlier app versions have stored.
   useDeleteLegacyChatList();
   useFixContactTransfer();
+  useResetReplyModeToDefault();
+
+  // Fetch groups and announcements, and keep the previews of all chats up to date.
   useGroupConversations();
   useOfficialAnnouncementUnread();
-  useResetReplyModeToDefault();
-  useMsgWidgetReload();
   useUpdateChatPreviewTranslations();
   useUpdateChatPreviewsToLastMessage();
+
+  // Show unread messages outside of the list.
+  useTabBarBadge(useUnread().getTotalUnread());
+  useMsgWidgetReload();
+
   // The Me tab has more content for creators. Fetch the profile early, so that the tab's layout
   // does not change later.
   useCreatorProfile();

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useEffect } from 'react';
 import { reconcileAllContactsPending } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { EVENTS, listenToEvent } from '@/core/events';
+import { onMessageDatabaseReady } from '@/core/events';
 import { MigrationManager } from './MigrationManager';
 import { usePrerenderChatScreen } from './usePrerenderChatScreen';
 
@@ -29,7 +29,7 @@ export function MessagesTabBackgroundTasks() {
   useFocusEffect(updatePendingPayments);
   // When the app starts, the chat list gets focus before the database is open. So update the
   // pending payments again when the database is ready.
-  useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePendingPayments), []);
+  useEffect(() => onMessageDatabaseReady(updatePendingPayments), []);
   usePrerenderChatScreen();
   return <MigrationManager />;
 }

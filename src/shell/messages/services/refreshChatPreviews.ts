@@ -1,3 +1,4 @@
+import { replaceEqualDeep } from '@tanstack/react-query';
 import { logger } from '@/core/diagnostics';
 import { getChatSignal } from '@/core/events';
 import { getUserId } from '@/core/profile/storedIds';
@@ -34,7 +35,7 @@ async function readLatestMessages({ id }: Contact): Promise<LatestMessages | und
 const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
   lastMessageType === 'text_empty';
 
-/** Whether a preview from this device may replace the contact's current preview. */
+/** Whether the preview of the latest message on this device may replace the current preview. */
 function mayReplacePreview(contact: Contact, preview: LastMessageInfo): boolean {
   // If this device has no messages of this chat, the current preview may show a message that is
   // only on the server. So replace only the text for an empty chat, which may be in another
@@ -49,7 +50,6 @@ function mayReplacePreview(contact: Contact, preview: LastMessageInfo): boolean 
   return newTime > currentTime;
 }
 
-/** Returns the same contact if its preview does not change, so that the row does not re-render. */
 function updatePreview(contact: Contact, messages: readonly LocalMessage[]): Contact {
   const { lastMsg, lastAssistantMsg } = getLastMessageInfo(messages, {
     mode: 'both',
@@ -57,14 +57,10 @@ function updatePreview(contact: Contact, messages: readonly LocalMessage[]): Con
     contact,
   });
   if (!lastMsg || !mayReplacePreview(contact, lastMsg)) return contact;
-  const changes: Partial<Contact> = { ...lastMsg };
+  const updated: Contact = { ...contact, ...lastMsg };
   const hasMessageOfRole = lastAssistantMsg && !isEmptyChat(lastAssistantMsg);
-  if (hasMessageOfRole) changes.lastAssistantMessage = lastAssistantMsg;
-  const fields = Object.keys(changes) as (keyof Contact)[];
-  const isUnchanged = fields.every(
-    (field) => JSON.stringify(changes[field]) === JSON.stringify(contact[field]),
-  );
-  return isUnchanged ? contact : { ...contact, ...changes };
+  if (hasMessageOfRole) updated.lastAssistantMessage = lastAssistantMsg;
+  return updated;
 }
 
 /**
@@ -84,11 +80,12 @@ export async function refreshChatPreviews(
   }
   // Use the current contacts, because names and previews may have changed during the queries.
   const contacts = getContacts();
-  const refreshed = contacts.map((contact) => {
+  const updatedContacts = contacts.map((contact) => {
     const messages = messagesByContact.get(contact.id);
     return messages ? updatePreview(contact, messages) : contact;
   });
-  // `setContacts` stores all contacts again, so call it only if a preview changes.
-  const hasChanges = refreshed.some((contact, index) => contact !== contacts[index]);
-  if (hasChanges) setContacts(() => refreshed);
+  // Keep the objects of contacts that have not changed, so that their rows do not re-render. Call
+  // `setContacts` only after a change, because it stores all contacts again.
+  const refreshed = replaceEqualDeep(contacts, updatedContacts);
+  if (refreshed !== contacts) setContacts(() => refreshed);
 }

@@ -1,7 +1,7 @@
-import { cancelMessagesFromBlockedRoles } from '@/ai';
+import { cancelMessagesFromAllBlockedRoles, cancelMessagesFromBlockedRole } from '@/ai';
 import { preloadNewestMessages } from '@/chat';
 import { clearBackgroundMessageInterval } from '@/chat/background';
-import { deleteUnsummarizedCallsOfUser } from '@/chat/session/posting/unsummarizedCalls';
+import { deletePendingCallMemoriesOfUser } from '@/chat/session/posting/pendingCallMemories';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { deletePendingOrdersOfUser } from '@/gift-shop/purchase/pendingOrders';
 import { deleteDraftImage } from '@/moments/store/momentImages';
@@ -19,10 +19,11 @@ export function registerPreloadAndSignOutHandlers(): void {
   registerSessionEndHandlers({
     deleteBubbleStyles: resetLegacyCustomBubbleStyleCache,
     stopBackgroundMessages: clearBackgroundMessageInterval,
-    cancelMessagesFromBlockedRoles,
+    cancelMessagesFromBlockedRole,
+    cancelMessagesFromAllBlockedRoles,
     deleteDraftImage,
     deleteLastPost: deleteLatestMomentBackup,
-    deletePendingCalls: deleteUnsummarizedCallsOfUser,
+    deletePendingCalls: deletePendingCallMemoriesOfUser,
     deleteGiftOrders: deletePendingOrdersOfUser,
   });
 }

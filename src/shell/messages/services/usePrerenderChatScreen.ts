@@ -25,8 +25,8 @@ function useFixBrowserBackButton(): void {
 }
 
 /**
- * Renders an empty chat screen in the background while the calling screen has the focus, so that
- * only the content must be rendered when the user opens a chat. Call this hook in a tab screen.
+ * Renders an empty chat screen in the background while the calling screen has the focus. `openChat`
+ * then shows a chat in that screen, which is faster. Call this hook in a tab screen.
  */
 export function usePrerenderChatScreen(): void {
   const navigation = useNavigation();

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { EVENTS, listenToEvent } from '@/core/events';
+import { onMessageDatabaseReady } from '@/core/events';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { refreshChatPreviews } from './refreshChatPreviews';
@@ -33,7 +33,7 @@ function useRefreshChatPreviews(isAffected: (contact: Contact) => boolean, cause
   useEffect(() => {
     const refresh = () => void refreshChatPreviews(isAffected);
     refresh();
-    return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, refresh);
+    return onMessageDatabaseReady(refresh);
   }, [isAffected, cause]);
 }
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { EVENTS, listenToEvent } from '@/core/events';
+import { onMessageDatabaseReady } from '@/core/events';
 import { activeChatContactIdAtom, atomStore, getContacts } from '@/core/state';
-import { OFFICIAL_ASSISTANT_ID } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { refreshChatPreviews } from './refreshChatPreviews';
 
 /** The maximum time that the app needs to show all messages of a reply, one after another. */
@@ -16,10 +16,9 @@ function updatePreviewsAfterAppStart(): void {
   // the official assistant, because its announcements may have arrived later.
   const roles = getContacts().filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID);
   const newestTime = Math.max(...roles.map(({ lastMessageTime = 0 }) => lastMessageTime));
-  void refreshChatPreviews(
-    ({ lastMessageRole, lastMessageTime = 0 }) =>
-      lastMessageRole === 'user' || lastMessageTime >= newestTime - MAX_REPLY_DISPLAY_MS,
-  );
+  const mayLackReply = ({ lastMessageRole, lastMessageTime = 0 }: Contact): boolean =>
+    lastMessageRole === 'user' || lastMessageTime >= newestTime - MAX_REPLY_DISPLAY_MS;
+  void refreshChatPreviews(mayLackReply);
 }
 
 /**
@@ -29,8 +28,7 @@ function updatePreviewsAfterAppStart(): void {
 export function useUpdateChatPreviewsToLastMessage(): void {
   useEffect(() => {
     updatePreviewsAfterAppStart();
-    // The database may not be open yet. This event means that it is ready.
-    return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterAppStart);
+    return onMessageDatabaseReady(updatePreviewsAfterAppStart);
   }, []);
 
   useEffect(() => {

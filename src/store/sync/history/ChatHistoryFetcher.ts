@@ -1,10 +1,10 @@
-import type { MessageTimeRange } from '../../messages/downloadedHistoryRanges';
+import type { MessageTimeRange } from '../../messages/timeRanges';
+import type { ServerChat } from '../serverTypes';
 import {
   ChatPageFetcher,
   type ChatHistoryMessagePage,
   type ChatPageFetcherOptions,
 } from './ChatPageFetcher';
-import type { ServerChat } from './storeServerMessagePage';
 
 interface ShownMessageList {
   /** Called before each request, because the range grows when the user scrolls. */
@@ -23,7 +23,7 @@ const LATER_PAGE_SIZE = 50;
  * only once while the chat is open.
  */
 export class ChatHistoryFetcher {
-  private readonly pages: ChatPageFetcher;
+  private readonly pageFetcher: ChatPageFetcher;
   private runningFetch?: Promise<void>;
   /** The message list on the screen. Undefined once all of its messages are fetched. */
   private incompleteList?: ShownMessageList;
@@ -32,15 +32,15 @@ export class ChatHistoryFetcher {
     readonly chat: ServerChat,
     private readonly options: ChatPageFetcherOptions,
   ) {
-    this.pages = new ChatPageFetcher(chat, options);
+    this.pageFetcher = new ChatPageFetcher(chat, options);
   }
 
   /**
    * Returns the parts of the chat's history that are complete on this device, as time ranges,
    * newest first.
    */
-  getFullyDownloadedHistoryRanges(): Promise<MessageTimeRange[]> {
-    return this.pages.ranges.getComplete();
+  getCompleteRanges(): Promise<MessageTimeRange[]> {
+    return this.pageFetcher.completeRanges.getAll();
   }
 
   /**
@@ -48,7 +48,7 @@ export class ChatHistoryFetcher {
    * is aborted.
    */
   fetchBefore(time: number): Promise<ChatHistoryMessagePage> {
-    return this.pages.fetchBefore(time);
+    return this.pageFetcher.fetchBefore(time);
   }
 
   /**
@@ -69,6 +69,7 @@ export class ChatHistoryFetcher {
     try {
       while (this.incompleteList) {
         const list = this.incompleteList;
+        // Each page becomes a complete range, even if it has no messages, so the loop ends.
         const page = await this.fetchNewestMissingPage(list.getShownRange());
         if (page) {
           await list.show(page);
@@ -88,11 +89,11 @@ export class ChatHistoryFetcher {
   private async fetchNewestMissingPage(
     shownRange: MessageTimeRange,
   ): Promise<ChatHistoryMessagePage | undefined> {
-    const gapEnd = await this.pages.ranges.findNewestGap(shownRange);
-    if (gapEnd === undefined || this.options.signal.aborted) return undefined;
-    const areNewestMissing = gapEnd === Infinity;
+    const gap = await this.pageFetcher.completeRanges.findNewestGap(shownRange);
+    if (!gap || this.options.signal.aborted) return undefined;
+    const areNewestMissing = gap.to === Infinity;
     return areNewestMissing
-      ? this.pages.fetchNewest()
-      : this.pages.fetchBefore(gapEnd, LATER_PAGE_SIZE);
+      ? this.pageFetcher.fetchNewest()
+      : this.pageFetcher.fetchBefore(gap.to, LATER_PAGE_SIZE);
   }
 }

@@ -1,19 +1,18 @@
 import { throwIfAborted } from '@/core/events';
-import type { MessageTimeRange } from '../../messages/downloadedHistoryRanges';
 import { runTaskAndCollectChangedMessages } from '../../messages/recentChanges';
+import type { MessageTimeRange } from '../../messages/timeRanges';
 import { DEFAULT_CHAT_PAGE_LIMIT } from '../chatMessagesApi';
-import { FullyDownloadedTimeRanges } from './FullyDownloadedTimeRanges';
+import type { ServerChat } from '../serverTypes';
+import { CompleteTimeRanges } from './CompleteTimeRanges';
 import { getPageTimeRange } from './historyGaps';
-import { readLastClearingTime, updateLastClearingTime } from './lastClearingTime';
 import {
-  fetchLastChatClearingTime,
-  fetchMessagesBefore,
-  fetchNewestMessages,
-  omitMessagesBeforeLastChatClearing,
-  type FetchedMessagePage,
-} from './serverPages';
+  fetchLastClearingTime,
+  readLastClearingTime,
+  updateLastClearingTime,
+} from './lastClearingTime';
+import { fetchMessagesBefore, fetchNewestMessages, type FetchedMessagePage } from './serverPages';
 import type { StoredMessagePage } from './storePageInDatabase';
-import { storeServerMessagePage, type ServerChat } from './storeServerMessagePage';
+import { storeServerMessagePage } from './storeServerMessagePage';
 
 /** A part of the chat history that was fetched from the server and stored on this device. */
 export interface ChatHistoryMessagePage extends StoredMessagePage {
@@ -22,7 +21,7 @@ export interface ChatHistoryMessagePage extends StoredMessagePage {
    * older messages.
    */
   range: MessageTimeRange;
-  /** When the user last cleared the chat. Earlier messages are hidden. */
+  /** When the user last cleared the chat, or 0. Earlier messages are hidden. */
   clearMessagesTs: number;
   isNewest: boolean;
 }
@@ -37,77 +36,71 @@ export interface ChatPageFetcherOptions {
   isAroundOldMessage?: boolean;
 }
 
-/** Fetches pages of a chat's messages from the server, and stores them. */
+/**
+ * Fetches pages of a chat's messages from the server, and stores them. All methods reject if a
+ * request fails or the signal is aborted.
+ */
 export class ChatPageFetcher {
-  /** The time ranges that were already fetched. */
-  readonly ranges: FullyDownloadedTimeRanges;
-  /**
-   * When the user last cleared the chat. 0 if the chat was never cleared, and undefined until the
-   * newest page is fetched.
-   */
+  /** The time ranges that need not be fetched. */
+  readonly completeRanges: CompleteTimeRanges;
+  /** Undefined until the newest page is fetched. */
   private clearMessagesTs?: number;
 
   constructor(
     private readonly chat: ServerChat,
     private readonly options: ChatPageFetcherOptions,
   ) {
-    this.ranges = new FullyDownloadedTimeRanges(chat.chatId);
+    this.completeRanges = new CompleteTimeRanges(chat.chatId);
   }
 
-  /**
-   * Fetches and stores the newest page, and the time when the user last cleared the chat. Rejects
-   * if a request fails or the signal is aborted.
-   */
+  /** Fetches the newest page, and the time when the user last cleared the chat. */
   fetchNewest(): Promise<ChatHistoryMessagePage> {
-    return runTaskAndCollectChangedMessages(async (changedIds) => {
-      const { chatId, cid } = this.chat;
+    const { chatId, cid } = this.chat;
+    return this.fetchAndStore(Infinity, async () => {
       const [serverTime, page] = await Promise.all([
-        fetchLastChatClearingTime(cid),
+        fetchLastClearingTime(cid),
         fetchNewestMessages(cid),
       ]);
       throwIfAborted(this.options.signal);
       this.clearMessagesTs = await updateLastClearingTime(chatId, serverTime);
-      throwIfAborted(this.options.signal);
-      return this.storePage(page, Infinity, this.clearMessagesTs, changedIds);
+      return [page, this.clearMessagesTs];
     });
   }
 
-  /**
-   * Fetches and stores the page of messages before a time. Rejects if a request fails or the signal
-   * is aborted.
-   */
   fetchBefore(time: number, limit = DEFAULT_CHAT_PAGE_LIMIT): Promise<ChatHistoryMessagePage> {
-    return runTaskAndCollectChangedMessages(async (changedIds) => {
-      const [clearMessagesTs, page] = await Promise.all([
-        this.clearMessagesTs ?? readLastClearingTime(this.chat.chatId),
-        fetchMessagesBefore(this.chat.cid, time, limit),
-      ]);
-      throwIfAborted(this.options.signal);
-      return this.storePage(page, time, clearMessagesTs, changedIds);
-    });
+    const { chatId, cid } = this.chat;
+    return this.fetchAndStore(time, () =>
+      Promise.all([
+        fetchMessagesBefore(cid, time, limit),
+        this.clearMessagesTs ?? readLastClearingTime(chatId),
+      ]),
+    );
   }
 
   /**
-   * Stores a page of messages from before `requestedTime`, which is `Infinity` for the newest page.
-   * `changedIds` are the ids of messages that have changed on this device since the request.
+   * Stores the messages from before `requestedTime` that `fetchPage` returns, together with the
+   * time of the last clearing. For the newest page, `requestedTime` is `Infinity`.
    */
-  private async storePage(
-    page: FetchedMessagePage,
+  private fetchAndStore(
     requestedTime: number,
-    clearMessagesTs: number,
-    changedIds: ReadonlySet<string>,
+    fetchPage: () => Promise<[page: FetchedMessagePage, clearMessagesTs: number]>,
   ): Promise<ChatHistoryMessagePage> {
-    const { messages, isOldest } = omitMessagesBeforeLastChatClearing(page, clearMessagesTs);
-    const range = getPageTimeRange(messages, { requestedTime, isOldest });
-    const storedPage = await storeServerMessagePage(this.chat, {
-      messages,
-      completeRange: this.options.isAroundOldMessage ? undefined : range,
-      changedIds,
+    return runTaskAndCollectChangedMessages(async (changedIds) => {
+      const [page, clearMessagesTs] = await fetchPage();
+      throwIfAborted(this.options.signal);
+      const messages = page.messages.filter((message) => message.clientMessageTs > clearMessagesTs);
+      const hasClearedMessages = messages.length < page.messages.length;
+      const isOldest = !page.hasMore || page.messages.length === 0 || hasClearedMessages;
+      const range = getPageTimeRange(messages, { requestedTime, isOldest });
+      const storedPage = await storeServerMessagePage(this.chat, {
+        messages,
+        completeRange: this.options.isAroundOldMessage ? undefined : range,
+        changedIds,
+      });
+      // The newest page is not fetched again while the chat is open, so its range ends at
+      // `Infinity` here. New messages from other devices are fetched when the chat is opened again.
+      this.completeRanges.addFetched({ from: range.from, to: requestedTime });
+      return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
     });
-    // For the newest page, `requestedTime` is `Infinity`, so that the page is not fetched again
-    // while the chat is open. New messages from other devices are fetched when the chat is opened
-    // again.
-    this.ranges.addFetched({ from: range.from, to: requestedTime });
-    return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
   }
 }

@@ -1,4 +1,4 @@
-import type { MessageTimeRange } from '../../messages/downloadedHistoryRanges';
+import type { MessageTimeRange } from '../../messages/timeRanges';
 import type { FetchedBackendMessage } from '../serverTypes';
 
 /*
@@ -33,28 +33,28 @@ export function getPageTimeRange(
 }
 
 /**
- * Returns the end of the newest gap in the part of the chat that is shown, or undefined if there is
- * no gap. A gap is a time range whose messages have not been fetched yet.
+ * Returns the newest gap in the part of the chat that is shown, or undefined if there is no gap. A
+ * gap is a time range whose messages have not been fetched yet.
  */
 export function findGapInShownRange(
   shown: MessageTimeRange,
   fetchedRanges: readonly MessageTimeRange[],
-): number | undefined {
+): MessageTimeRange | undefined {
   const fetched = fetchedRanges.find(({ from, to }) => from < shown.to && shown.to <= to);
   const gapEnd = fetched?.from ?? shown.to;
   // `gapEnd` is usually 1 ms after the oldest fetched message, because the server may have more
   // messages from the same millisecond. Subtract 1 ms to get the time of that message.
   const isComplete = gapEnd - 1 <= shown.from;
-  return isComplete ? undefined : gapEnd;
+  return isComplete ? undefined : { from: shown.from, to: gapEnd };
 }
 
 /**
- * Returns the time at which the newest gap between `storedRanges` ends, or undefined if there is no
- * gap. The ranges must be sorted newest first. Interrupted fetches leave such gaps.
+ * Returns the newest gap between `storedRanges`, or undefined if there is no gap. The ranges must
+ * be sorted newest first. Interrupted fetches leave such gaps.
  */
 export function findGapBetweenStoredRanges(
   storedRanges: readonly MessageTimeRange[],
-): number | undefined {
+): MessageTimeRange | undefined {
   const [newestRange, olderRange] = storedRanges;
-  return olderRange ? newestRange?.from : undefined;
+  return newestRange && olderRange && { from: olderRange.to, to: newestRange.from };
 }

@@ -1,7 +1,18 @@
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import { MessageRepository } from '../../messages/MessageRepository';
+import { getChatDetails } from '../chatMessagesApi';
 
-/** Resolves to the stored time at which the user last cleared the chat, or to 0. */
+/*
+ * The time at which the user last cleared a chat, or 0. The app must hide all older messages,
+ * because the server still returns them.
+ */
+
+export async function fetchLastClearingTime(cid: string): Promise<number> {
+  const { clearMessagesTs } = await getChatDetails(cid, WITHOUT_ERROR_TOASTS);
+  return clearMessagesTs ?? 0;
+}
+
 export async function readLastClearingTime(chatId: string): Promise<number> {
   if (!shouldUseDatabase(chatId)) return 0;
   const { clearMessagesTs } = await MessageRepository.getSyncMeta(chatId);
@@ -9,9 +20,8 @@ export async function readLastClearingTime(chatId: string): Promise<number> {
 }
 
 /**
- * Stores the time at which the user last cleared the chat according to the server. Keeps a later
- * stored time, because the user may have cleared the chat during the request. Resolves to the later
- * time.
+ * Stores the time that the server has returned. Keeps a later stored time, because the user may
+ * have cleared the chat during the request. Resolves to the later time.
  */
 export async function updateLastClearingTime(chatId: string, serverTime: number): Promise<number> {
   if (!shouldUseDatabase(chatId)) return serverTime;

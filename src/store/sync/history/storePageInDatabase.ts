@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import type { MessageTimeRange } from '../../messages/downloadedHistoryRanges';
+import type { MessageTimeRange } from '../../messages/timeRanges';
 import type { MessageOperations } from '../../messages/MessageRepository';
 import { getQueuedDeletionIds, queueDeleteMessage } from '../offlineQueue';
 import { repairBrokenMessages } from '../serverMessages';
@@ -40,9 +40,12 @@ export async function storePageInDatabase(
   const { messages, completeRange, changedIds } = page;
   const pageIds = messages.map(({ clientMessageId }) => clientMessageId);
   const deletedIds = await repository.getDeletedIds(pageIds);
-  const idsDeletedBeforeRequest = [...deletedIds].filter((id) => !changedIds.has(id));
-  deleteAgainOnServer(chatId, idsDeletedBeforeRequest);
-
+  for (const id of deletedIds) {
+    // If the message was already deleted before the request, delete it again on the server: either
+    // another device has uploaded it again, or the server has not received the deletion.
+    const wasDeletedBeforeRequest = !changedIds.has(id);
+    if (wasDeletedBeforeRequest) queueDeleteMessage(chatId, id);
+  }
   const queuedDeletionIds = getQueuedDeletionIds(chatId);
   const oldestFirst = messages
     .filter(({ clientMessageId: id }) => !deletedIds.has(id) && !queuedDeletionIds.has(id))
@@ -51,13 +54,6 @@ export async function storePageInDatabase(
   if (completeRange) await repository.addCompleteRange(chatId, completeRange);
   return storedPage;
 }
-
-/**
- * Deletes messages that the server still had after they were deleted on this device. Either another
- * device has uploaded them again, or the server has not received the deletion yet.
- */
-const deleteAgainOnServer = (chatId: string, messageIds: string[]): void =>
-  messageIds.forEach((id) => queueDeleteMessage(chatId, id));
 
 /** Merges the messages with their copies on this device, and stores those that differ. */
 async function storeMessages(
@@ -72,7 +68,7 @@ async function storeMessages(
   );
   const storedMessages = await repository.getByIds([...new Set(idsToRead)]);
   const merged = mergeServerMessages(chatId, oldestFirst, storedMessages, changedIds);
-  // eslint-disable-next-line no-restricted-syntax -- if this fails, the server still has the messages
+  // eslint-disable-next-line no-restricted-syntax -- no need for `writeMessagesToDatabase`: if this fails, the server still has the messages
   await repository.insertBatch(chatId, merged.messagesToWrite);
   const repaired = await fillInQuotedMessages(repository, chatId, merged.newMessages);
   return { messages: merged.messages, repaired };

@@ -5,7 +5,7 @@ import { MessageRepository } from '../../messages/MessageRepository';
 import { getQueuedDeletionIds } from '../offlineQueue';
 import { applyQueuedEdits } from '../queuedWrites';
 import { normalizeServerMessages } from '../serverMessages';
-import type { FetchedBackendMessage } from '../serverTypes';
+import type { FetchedBackendMessage, ServerChat } from '../serverTypes';
 import { replaceContentIfRecalled } from './serverRecalls';
 import {
   storePageInDatabase,
@@ -13,15 +13,9 @@ import {
   type StoredMessagePage,
 } from './storePageInDatabase';
 
-/** A chat that has a conversation on the server. */
-export interface ServerChat {
-  chatId: string;
-  cid: string;
-}
-
 /**
- * Stores a page of server messages, but keeps deletions and newer changes on this device. While the
- * database is not ready, stores no messages.
+ * Merges a page of server messages with the deletions and newer changes on this device. Stores the
+ * merged messages if the database is ready, and returns them in any case.
  */
 export async function storeServerMessagePage(
   { chatId, cid }: ServerChat,

@@ -29,8 +29,9 @@ export function useMenuGestures(openMenu: MenuOpener) {
   return useMemo(
     () => ({
       onLongPress({ nativeEvent, currentTarget }: GestureResponderEvent) {
-        // Call `preventClickAtTouchEnd` only for touches. A long press with the mouse ends without
-        // a `touchend` event, so the function would prevent the click of a later touch.
+        // React Native Web passes the browser event with which the long press began. Call
+        // `preventClickAtTouchEnd` only for touches. A long press with the mouse ends without a
+        // `touchend` event, so the function would prevent the click of a later touch.
         const { type }: BrowserEvent = nativeEvent;
         if (type === 'touchstart') preventClickAtTouchEnd();
         openMenuAtPress(nativeEvent, currentTarget, openMenu);

@@ -50,6 +50,7 @@ export function addBrowserBackButtonListener(
   // The router adds a new page to the history only after the page has rendered, so wait before
   // reading the page's position.
   const timer = setTimeout(() => {
+    // Only has an effect in browsers with the Navigation API, where a position is an index.
     duplicateFirstPage();
     listener = { onBack, isPageFocused, position: getCurrentPosition() };
     backButtonListeners.add(listener);

@@ -7,14 +7,19 @@ import { goBackOrToTabs } from './goBackOrToTabs';
 import { useBrowserBackButton } from './useBrowserBackButton';
 import { usePageUnloadWarning } from './usePageUnloadWarning';
 
+const stayOnScreen = () => undefined;
+
 /**
- * While `isGuarded` is true, calls `ask` when the user tries to leave the screen. `ask` must call
- * `leave` if the user agrees. The hook returns a function that leaves without asking.
+ * While `isGuarded` is true, the user stays on the screen unless `ask` calls `leave`. Returns a
+ * function that leaves without asking.
  */
-export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => void): () => void {
+export function useLeaveGuard(
+  isGuarded: boolean,
+  ask: (leave: () => void) => void = stayOnScreen,
+): () => void {
   const navigation = useNavigation();
   const isLeaving = useRef(false);
-  const leave = useCallback(() => {
+  const leaveWithoutAsking = useCallback(() => {
     isLeaving.current = true;
     goBackOrToTabs();
   }, []);
@@ -28,7 +33,7 @@ export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => vo
       proceed();
     });
   });
-  useBrowserBackButton(isGuarded, () => ask(leave));
+  useBrowserBackButton(isGuarded, () => ask(leaveWithoutAsking));
   usePageUnloadWarning(isGuarded);
-  return leave;
+  return leaveWithoutAsking;
 }

@@ -138,7 +138,10 @@ export class ModalQueue {
 
   private showFirst(): void {
     const modal = this.modals[0];
-    if (modal?.state !== 'waiting') return;
+    if (modal?.state === 'waiting') this.show(modal);
+  }
+
+  private show(modal: QueuedModal): void {
     this.waitUntilShown(modal, VISIBILITY_CHECK_COUNT);
     modal.nativeModal.show();
   }
@@ -157,14 +160,11 @@ export class ModalQueue {
   }
 
   private retry(modal: QueuedModal): void {
-    modal.nativeModal.hide();
     changeModalState(modal, 'retrying', {
       delayMs: MODAL_EVENT_TIMEOUT_MS,
-      run: () => {
-        changeModalState(modal, 'waiting');
-        this.showFirst();
-      },
+      run: () => this.show(modal),
     });
+    modal.nativeModal.hide();
   }
 
   private close(modal: QueuedModal): void {

@@ -1,11 +1,14 @@
 import { useState, type ReactNode } from 'react';
-import type { ModalProps } from 'react-native';
 import { useBrowserBackButton } from '../navigation/useBrowserBackButton';
 import { PlatformModal } from './PlatformModal';
+import type { PlatformModalProps } from './platformModalProps';
 import { useRestoreFocusOnCloseInBrowsers } from './useRestoreFocusOnCloseInBrowsers';
 
-interface BaseModalProps extends Omit<ModalProps, 'onRequestClose'> {
-  /** Called for Android's back button, the browser's back button and Escape. */
+interface OverlayModalProps extends Omit<PlatformModalProps, 'onRequestClose'> {
+  /**
+   * Called for Android's back button, the browser's back button and Escape. If it is missing, these
+   * buttons do nothing.
+   */
   onRequestClose?: () => void;
   children?: ReactNode;
 }
@@ -16,7 +19,7 @@ export function OverlayModal({
   onRequestClose,
   children,
   ...modal
-}: BaseModalProps) {
+}: OverlayModalProps) {
   const [hasOpened, setHasOpened] = useState(visible);
   if (visible && !hasOpened) setHasOpened(true);
   useBrowserBackButton(visible, () => onRequestClose?.());

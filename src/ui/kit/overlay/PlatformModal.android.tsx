@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { codegenNativeCommands, Modal, TextInput, type ModalProps } from 'react-native';
+import { codegenNativeCommands, Modal, TextInput } from 'react-native';
+import type { PlatformModalProps } from './platformModalProps';
 
 type FocusedField = ReturnType<typeof TextInput.State.currentlyFocusedInput>;
 
@@ -45,16 +46,7 @@ function useKeyboardOpener(visible: boolean): () => void {
 }
 
 /** Wraps React Native's modal, and opens the keyboard for a field with `autoFocus`. */
-export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) {
+export function PlatformModal({ visible = true, ...modal }: PlatformModalProps) {
   const openKeyboard = useKeyboardOpener(visible);
-  return (
-    <Modal
-      {...modal}
-      visible={visible}
-      onShow={(event) => {
-        openKeyboard();
-        onShow?.(event);
-      }}
-    />
-  );
+  return <Modal {...modal} visible={visible} onShow={openKeyboard} />;
 }

@@ -1,17 +1,9 @@
-import {
-  createContext,
-  useContext,
-  useEffectEvent,
-  useLayoutEffect,
-  useReducer,
-  useRef,
-  useState,
-} from 'react';
-import { Modal, type ModalProps } from 'react-native';
+import { createContext, useContext, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { Modal } from 'react-native';
 import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
 import { useIsScreenFocused } from '../navigation/useIsScreenFocused';
 import { ModalQueue, type NativeModal } from './ModalQueue';
-import { getNextModalState, INITIAL_MODAL_STATE } from './nativeModalState';
+import type { PlatformModalProps } from './platformModalProps';
 
 const rootQueue = new ModalQueue();
 /**
@@ -28,31 +20,42 @@ const OPENING_ANIMATIONS = { fade: FadeIn, slide: SlideInDown, none: undefined }
 /**
  * Like React Native's modal, but waits until other modals have closed, because iPhones show only
  * one modal at a time. A modal inside another modal does not wait for the outer modal.
- *
- * If the component unmounts, iOS fires no `onDismiss`, so the queue continues after a timeout.
  */
 export function PlatformModal({
   visible = true,
   animationType = 'none',
-  onShow,
-  onDismiss,
   children,
   ...modal
-}: ModalProps) {
+}: PlatformModalProps) {
   const queue = useContext(ModalQueueContext);
   const isNested = queue !== rootQueue;
   const [queueInside] = useState(() => new ModalQueue());
-  const [{ phase, hasContent }, dispatch] = useReducer(getNextModalState, INITIAL_MODAL_STATE);
+
+  /** What the queue has decided. `hasAppeared` is true once iOS has shown the modal. */
+  const [{ isShown, hasAppeared, hasContent }, setState] = useState({
+    isShown: false,
+    hasAppeared: false,
+    hasContent: true,
+  });
   const [nativeModal] = useState<NativeModal>(() => ({
-    show: () => dispatch({ type: 'show' }),
-    hide: () => dispatch({ type: 'hide', hasOpenModalsInside: !queueInside.isEmpty() }),
+    show: () => setState({ isShown: true, hasAppeared: false, hasContent: true }),
+    hide() {
+      // iOS closes only the topmost modal, so first remove any modals that are open inside.
+      const keepsContent = queueInside.isEmpty();
+      setState((current) => ({ ...current, isShown: false, hasContent: keepsContent }));
+    },
   }));
+  const handleShown = () => {
+    // Ignore a late event if the queue has already hidden the modal again.
+    setState((current) => ({ ...current, hasAppeared: current.isShown }));
+    queue.handleShown(nativeModal);
+  };
 
   // While another screen covers this screen, a modal cannot open, and would block later modals in
-  // the queue. Nested modals can open, because the outer modal is in front of all screens.
+  // the queue. But a modal that is already open stays, and modals can open inside it.
   const isScreenFocused = useIsScreenFocused();
-  const canBeShown = isScreenFocused || isNested || phase === 'open';
-  const shouldBeInQueue = visible && canBeShown;
+  const isOpen = isShown && hasAppeared;
+  const shouldBeInQueue = visible && (isScreenFocused || isNested || isOpen);
   const isAnimated = useEffectEvent(() => animationType !== 'none');
   useLayoutEffect(() => {
     if (!shouldBeInQueue) return undefined;
@@ -60,27 +63,6 @@ export function PlatformModal({
     return removeFromQueue;
   }, [shouldBeInQueue, queue, nativeModal]);
 
-  /**
-   * Whether the modal has appeared, so that its closing must be reported. Do not use `phase`
-   * instead: if the modal quickly opens again, `phase` changes before iOS reports the closing.
-   */
-  const shouldReportDismissal = useRef(false);
-  const handleShown: ModalProps['onShow'] = (event) => {
-    shouldReportDismissal.current = true;
-    dispatch({ type: 'appeared' });
-    queue.handleShown(nativeModal);
-    onShow?.(event);
-  };
-  const handleDismissed = () => {
-    dispatch({ type: 'disappeared' });
-    queue.handleDismissed(nativeModal);
-    // The native modal also fires `onDismiss` if it has never appeared.
-    if (!shouldReportDismissal.current) return;
-    shouldReportDismissal.current = false;
-    onDismiss?.();
-  };
-
-  const hasAppeared = phase === 'open' || phase === 'closing';
   // Close nested modals without an animation, because the modal around them may close at the same
   // time.
   const isClosingAnimated = hasAppeared && !isNested;
@@ -88,9 +70,9 @@ export function PlatformModal({
     <Modal
       {...modal}
       animationType={isClosingAnimated ? animationType : 'none'}
-      visible={phase === 'opening' || phase === 'open'}
+      visible={isShown}
       onShow={handleShown}
-      onDismiss={handleDismissed}
+      onDismiss={() => queue.handleDismissed(nativeModal)}
     >
       {hasContent ? (
         <Animated.View entering={OPENING_ANIMATIONS[animationType]} style={{ flex: 1 }}>

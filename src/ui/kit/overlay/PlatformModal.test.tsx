@@ -3,6 +3,7 @@ import { NavigationContext } from 'expo-router/build/react-navigation/core/Navig
 import type { ReactNode } from 'react';
 import { Modal, Text, type ModalProps } from 'react-native';
 import { PlatformModal } from './PlatformModal.ios';
+import type { PlatformModalProps } from './platformModalProps';
 
 /**
  * Mocks the native modal. The mock fires no events, so the tests call `onShow` and `onDismiss`
@@ -13,17 +14,8 @@ jest.mock('react-native/Libraries/Modal/Modal', () => ({
   default: ({ children }: ModalProps) => children,
 }));
 
-const events: string[] = [];
-
-/** A modal that records its events. */
-const TestModal = ({ name, ...modal }: ModalProps & { name: string }) => (
-  <PlatformModal
-    animationType="fade"
-    testID={name}
-    onShow={() => events.push(`${name} shown`)}
-    onDismiss={() => events.push(`${name} dismissed`)}
-    {...modal}
-  >
+const TestModal = ({ name, ...modal }: PlatformModalProps & { name: string }) => (
+  <PlatformModal animationType="fade" testID={name} {...modal}>
     <Text>{name}</Text>
     {modal.children}
   </PlatformModal>
@@ -35,10 +27,7 @@ const sendEvent = (name: string, type: 'onShow' | 'onDismiss') =>
   act(() => getNativeModal(name)[type]?.({} as never));
 const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 
-beforeEach(() => {
-  jest.useFakeTimers();
-  events.length = 0;
-});
+beforeEach(() => jest.useFakeTimers());
 afterEach(() => {
   jest.runAllTimers();
   jest.useRealTimers();
@@ -57,10 +46,9 @@ test('the native modal opens without an animation, and fades out only after it h
   expect(getNativeModal('menu').visible).toBe(false);
   sendEvent('menu', 'onDismiss');
   expect(getNativeModal('menu')).toMatchObject({ visible: true, animationType: 'none' });
-  expect(events).toEqual(['menu shown', 'menu dismissed']);
 });
 
-test('a modal that the system refuses to show reports no dismissal, and is tried again', () => {
+test('a modal that the system refuses to show is tried again', () => {
   render(<TestModal name="menu" />);
   wait(2000);
   // `ModalQueue` retries if iOS does not report that the modal has appeared: it hides the modal,
@@ -69,8 +57,6 @@ test('a modal that the system refuses to show reports no dismissal, and is tried
   sendEvent('menu', 'onDismiss');
   wait(100);
   expect(getNativeModal('menu').visible).toBe(true);
-  sendEvent('menu', 'onShow');
-  expect(events).toEqual(['menu shown']);
 });
 
 /** Creates a page that the test can cover with another page. */

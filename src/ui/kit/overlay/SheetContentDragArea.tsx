@@ -3,17 +3,21 @@ import { View, type GestureResponderEvent } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import type { SheetContentDragAreaProps } from './sheetContentDragAreaProps';
 
-/** The properties of native views that this file needs, named as in a browser's `Element`. */
+/**
+ * React Native's new architecture gives native views the properties of a browser's `Element`, but
+ * its types lack them. `tagName` is the name of the native view, such as `RN:ScrollView`.
+ */
 type NativeElement = Pick<Element, 'tagName' | 'scrollHeight' | 'clientHeight'> & {
   parentElement: NativeElement | null;
 };
 
-/** Whether the touched view is in a list or text that can scroll vertically. */
-function isInScrollView(touched: NativeElement): boolean {
-  for (let view: NativeElement | null = touched; view; view = view.parentElement) {
-    // The name of the native view, such as `RN:ScrollView`.
-    const { tagName, scrollHeight, clientHeight } = view;
-    if (tagName.includes('ScrollView') && scrollHeight > clientHeight + 1) return true;
+/** Whether a touch has begun in a list or text that can scroll vertically. */
+function isTouchInScrollView({ target }: GestureResponderEvent): boolean {
+  let view = target as unknown as NativeElement | null;
+  while (view) {
+    const canScroll = view.scrollHeight > view.clientHeight + 1;
+    if (canScroll && view.tagName.includes('ScrollView')) return true;
+    view = view.parentElement;
   }
   return false;
 }
@@ -26,20 +30,15 @@ export function SheetContentDragArea({
   canDrag,
   children,
 }: SheetContentDragAreaProps) {
+  // The gesture must be on when a touch begins. It begins to move the sheet only after the finger has
+  // moved some points, so there is time to turn it off for this touch.
   const [isFingerOnList, setIsFingerOnList] = useState(false);
-  const handleTouchStart = (event: GestureResponderEvent) => {
-    // React Native's types do not describe the properties of the touched view.
-    const touched = event.target as unknown as NativeElement;
-    setIsFingerOnList(isInScrollView(touched));
-  };
-  // Turn the gesture on again when the finger lifts, because it must be on before the next touch
-  // begins.
   const handleTouchEnd = () => setIsFingerOnList(false);
   return (
     <GestureDetector gesture={createDragGesture(canDrag && !isFingerOnList)}>
       <View
         className="shrink"
-        onTouchStart={handleTouchStart}
+        onTouchStart={(event) => setIsFingerOnList(isTouchInScrollView(event))}
         onTouchEnd={handleTouchEnd}
         onTouchCancel={handleTouchEnd}
       >

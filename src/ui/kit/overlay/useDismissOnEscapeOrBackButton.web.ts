@@ -1,17 +1,6 @@
 import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { View } from 'react-native';
-
-/**
- * Whether another dialog covers the overlay. Each dialog covers those that come before it in the
- * document.
- */
-const isCovered = (overlay: HTMLElement) =>
-  Array.from(document.querySelectorAll('[aria-modal="true"]')).some(
-    (dialog) =>
-      dialog !== overlay &&
-      !dialog.contains(overlay) &&
-      overlay.compareDocumentPosition(dialog) & Node.DOCUMENT_POSITION_FOLLOWING,
-  );
+import { isCoveredByDialog } from './isCoveredByDialog';
 
 /**
  * The version for browsers: calls `onDismiss` when the user presses Escape. Only the topmost
@@ -25,7 +14,8 @@ export function useDismissOnEscapeOrBackButton(
   useEffect(() => {
     const handleKey = (event: KeyboardEvent) => {
       const element = overlay.current as unknown as HTMLElement | null;
-      if (event.key !== 'Escape' || event.isComposing || !element || isCovered(element)) return;
+      if (event.key !== 'Escape' || event.isComposing) return;
+      if (!element || isCoveredByDialog(element)) return;
       event.stopPropagation();
       request();
     };

@@ -11,7 +11,7 @@ function Form() {
   useFocusTrapInBrowsers(form);
   return createElement(
     'form',
-    { ref: form, tabIndex: -1 },
+    { ref: form, tabIndex: -1, 'aria-modal': true },
     createElement('input'),
     createElement('button', { id: 'cancel' }),
     createElement('button', { id: 'save', disabled: true }),
@@ -48,4 +48,16 @@ test('Tab stays in the form, also if its last button is disabled, and the opener
 
   act(() => root.unmount());
   expect(document.activeElement).toBe(opener);
+});
+
+test('a control that disappears from the upper of two overlays leaves the focus in that overlay', () => {
+  document.body.innerHTML = '<div></div>';
+  const root = createRoot(document.querySelector('div'));
+  act(() => root.render([createElement(Form, { key: 1 }), createElement(Form, { key: 2 })]));
+  const upper = document.querySelectorAll('form')[1];
+  upper?.querySelector<HTMLElement>('#cancel')?.focus();
+  upper?.querySelector('#cancel')?.remove();
+  pressTab();
+  expect(document.activeElement).toBe(upper?.querySelector('input'));
+  act(() => root.unmount());
 });

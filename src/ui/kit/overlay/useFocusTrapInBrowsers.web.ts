@@ -1,6 +1,7 @@
 import { useEffect, useState, type RefObject } from 'react';
 import type { View } from 'react-native';
 import { isDisplayed } from '../isDisplayed';
+import { isCoveredByDialog } from './isCoveredByDialog';
 
 const FOCUSABLE_SELECTOR =
   ':is(a[href], button, input, textarea, [tabindex]):not(:disabled, [tabindex="-1"])';
@@ -10,7 +11,7 @@ const FOCUSABLE_SELECTOR =
  * from the first to the last.
  */
 function trapTabKey(event: KeyboardEvent, overlay: HTMLElement): void {
-  if (event.key !== 'Tab') return;
+  if (event.key !== 'Tab' || isCoveredByDialog(overlay)) return;
   const focused = document.activeElement;
   // If the focused control disappears or is disabled, browsers move the focus to `body`.
   const isFocusLost = focused === document.body;
@@ -20,10 +21,10 @@ function trapTabKey(event: KeyboardEvent, overlay: HTMLElement): void {
   const visibleControls = controls.filter(isDisplayed);
   const first = visibleControls[0];
   const last = visibleControls.at(-1);
-  const wouldLeave = event.shiftKey
-    ? focused === first || focused === overlay
-    : focused === last || !last;
-  if (!wouldLeave && !isFocusLost) return;
+  const isAtStart = focused === first || focused === overlay;
+  const isAtEnd = focused === last || !last;
+  const wouldLeave = isFocusLost || (event.shiftKey ? isAtStart : isAtEnd);
+  if (!wouldLeave) return;
   (event.shiftKey ? last : first)?.focus();
   // If another page covers the overlay, the overlay's controls cannot get the focus. Let the
   // browser handle the Tab key then.

@@ -15,8 +15,8 @@ const PAGE_STYLE: ViewStyle = { flex: 1 };
 const TABS_PAGE_STYLE = { ...PAGE_STYLE, willChange: 'transform' } as ViewStyle;
 
 /**
- * Sets the attribute `data-page`, which other files use to find the pages in the document. Typed as
- * `object`, because React Native's types do not contain `dataSet`.
+ * Sets the attribute `data-page`, by which `stackPages.ts` and `focusPageTitle.ts` find the pages.
+ * Typed as `object`, because React Native's types do not contain `dataSet`.
  */
 const PAGE_ATTRIBUTE: object = { dataSet: { page: '' } };
 
@@ -33,8 +33,8 @@ function getSlideDirection(options: StackPageProps['options']): SlideDirection |
 export function BrowserPageTransition({ route, options, navigation, children }: StackPageProps) {
   const page = useRef<View>(null);
   const isTabs = route.name === TABS_ROUTE;
-  // Reading `isFocused()` during a render is safe here, because the navigator re-renders its pages
-  // whenever the focus changes.
+  // Read the focus during the render. The navigator's focus events arrive only after the next paint,
+  // which would already show the new page. The navigator re-renders its pages in any case.
   usePageAnimation(page, navigation.isFocused(), getSlideDirection(options));
   return (
     <View

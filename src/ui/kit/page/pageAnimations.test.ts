@@ -22,7 +22,7 @@ const waitForMicrotasks = () => new Promise((resolve) => setTimeout(resolve));
 beforeEach(() => {
   animations = [];
   finishAnimations = [];
-  document.body.innerHTML = `<main>${createPage('list')}${createPage('chat')}</main>`;
+  document.body.innerHTML = `<main data-page-stack><div>${createPage('list')}${createPage('chat')}</div></main>`;
 });
 
 test('a page slides over the page below, which stays visible until then', async () => {

@@ -1,19 +1,25 @@
 import { isMotionAllowed } from './isMotionAllowed';
-import {
-  findWrapperOfCoveredPage,
-  findWrapperOfTopmostPage,
-  getPageBelow,
-  isWrapperOfTopmostVisiblePage,
-  keepVisibleUntil,
-  type PageWithWrapper,
-} from './pageWrappers';
 import { preparePageReinsertion } from './preparePageReinsertion';
+import {
+  findStackPage,
+  getPageBelow,
+  isTopmostVisiblePage,
+  keepVisibleUntil,
+  type StackPage,
+} from './stackPages';
 
 /*
  * Animates the pages of the browser's stack navigator. While React changes the document, each page
- * that opens, closes or gets covered adds itself to the current transition. The animations start in
- * a microtask after that, before the browser paints. Only then is it known whether a new page has
- * replaced another one or covers it.
+ * that opens, closes or gets covered calls a function of this file:
+ *
+ * | the user            | calls                                          | animation                |
+ * | ------------------- | ---------------------------------------------- | ------------------------ |
+ * | opens a page        | `keepCoveredPageVisible`, `animatePageOpening` | slides over the old page |
+ * | goes back           | `animatePageClosing`                           | slides away              |
+ * | replaces a page     | `animatePageClosing`, `animatePageOpening`     | fades in                 |
+ *
+ * The animations start in a microtask after these calls, before the browser paints. Only then is it
+ * known which of these cases it is.
  */
 
 export type SlideDirection = 'sideways' | 'upwards';
@@ -24,8 +30,8 @@ interface OpenedPage {
 }
 
 interface UnmountingPage {
-  pageWrapper: HTMLElement;
-  below: PageWithWrapper;
+  closing: StackPage;
+  below: StackPage;
   direction: SlideDirection;
   /** Puts the removed page back into the document, so that its closing animation can run. */
   reinsert: () => void;
@@ -60,7 +66,8 @@ function getOrCreateTransition(): PageTransition {
  * measures the new page. Otherwise, the browser has to lay out the whole document again.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
-  keepVisibleUntil(findWrapperOfCoveredPage(page), getOrCreateTransition().animationStart);
+  const covered = findStackPage(page);
+  if (covered) keepVisibleUntil(covered, getOrCreateTransition().animationStart);
 }
 
 /**
@@ -71,22 +78,19 @@ export function animatePageOpening(page: HTMLElement, direction: SlideDirection)
   if (isMotionAllowed()) getOrCreateTransition().opened.push({ page, direction });
 }
 
-/**
- * Animates a page that React is about to remove. Does nothing if another page covers the page,
- * because the user does not see it.
- */
+/** Animates a page that React is about to remove, if the user sees that page. */
 export function animatePageClosing(page: HTMLElement, direction: SlideDirection): void {
-  const pageWrapper = findWrapperOfTopmostPage(page);
-  const below = getPageBelow(pageWrapper);
-  if (!below || !isWrapperOfTopmostVisiblePage(pageWrapper) || !isMotionAllowed()) return;
-  const reinsert = preparePageReinsertion(pageWrapper, below.pageWrapper);
-  getOrCreateTransition().unmounting = { pageWrapper, below, direction, reinsert };
+  const closing = findStackPage(page);
+  const below = closing && getPageBelow(closing);
+  if (!below || !isTopmostVisiblePage(closing) || !isMotionAllowed()) return;
+  const reinsert = preparePageReinsertion(closing, below);
+  getOrCreateTransition().unmounting = { closing, below, direction, reinsert };
 }
 
 function startAnimations({ opened, unmounting }: PageTransition): void {
   // Pages also unmount when another browser tab takes over the app, but their wrappers then stay in
   // the document. So a page has closed only if its wrapper has been removed.
-  const hasClosed = unmounting?.pageWrapper.isConnected === false;
+  const hasClosed = unmounting?.closing.wrapper.isConnected === false;
   if (!hasClosed) opened.forEach(slideIn);
   else if (opened.length === 0) slideOut(unmounting);
   else opened.forEach(fadeIn);
@@ -103,17 +107,16 @@ const OFF_SCREEN_PAGE_TRANSFORM = { sideways: 'translateX(100%)', upwards: 'tran
 /** Position of a page while another page covers it. */
 const COVERED_PAGE_TRANSFORM = { sideways: 'translateX(-24%)', upwards: 'none' };
 
-/** Shows a page that has replaced another page. */
 function fadeIn({ page }: OpenedPage): void {
   page.animate([{ opacity: 0 }, { opacity: 1 }], FADE_TIMING);
 }
 
 /** Slides a page over the page below, which moves aside and stays visible until the end. */
 function slideIn({ page, direction }: OpenedPage): void {
-  const pageWrapper = findWrapperOfTopmostPage(page);
-  const below = getPageBelow(pageWrapper);
+  const opening = findStackPage(page);
+  const below = opening && getPageBelow(opening);
   if (!below) return;
-  void slideTopmostPage(pageWrapper, [
+  void slideTopmostPage(opening, [
     { transform: OFF_SCREEN_PAGE_TRANSFORM[direction] },
     { transform: 'none' },
   ]);
@@ -121,24 +124,24 @@ function slideIn({ page, direction }: OpenedPage): void {
     { transform: 'none' },
     { transform: COVERED_PAGE_TRANSFORM[direction] },
   ]);
-  keepVisibleUntil(below.pageWrapper, endOfAnimation);
+  keepVisibleUntil(below, endOfAnimation);
 }
 
 /** Slides a closed page away, and moves the page below back to its place. */
-function slideOut({ pageWrapper, below, direction, reinsert }: UnmountingPage): void {
+function slideOut({ closing, below, direction, reinsert }: UnmountingPage): void {
   reinsert();
-  void slideTopmostPage(pageWrapper, [
+  void slideTopmostPage(closing, [
     { transform: 'none' },
     { transform: OFF_SCREEN_PAGE_TRANSFORM[direction] },
-  ]).then(() => pageWrapper.remove());
+  ]).then(() => closing.wrapper.remove());
   void slide(below.page, [{ transform: COVERED_PAGE_TRANSFORM[direction] }, { transform: 'none' }]);
 }
 
-async function slideTopmostPage(pageWrapper: HTMLElement, keyframes: Keyframe[]): Promise<void> {
+async function slideTopmostPage({ wrapper }: StackPage, keyframes: Keyframe[]): Promise<void> {
   // With this attribute, the style sheet (`ui/theme/global.css`) draws the page's shadow.
-  pageWrapper.dataset.isMovingPage = '';
-  await slide(pageWrapper, keyframes);
-  delete pageWrapper.dataset.isMovingPage;
+  wrapper.dataset.isMovingPage = '';
+  await slide(wrapper, keyframes);
+  delete wrapper.dataset.isMovingPage;
 }
 
 /**

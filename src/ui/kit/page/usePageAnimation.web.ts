@@ -1,4 +1,4 @@
-import { useEffectEvent, useLayoutEffect, useState, type RefObject } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef, type RefObject } from 'react';
 import type { View } from 'react-native';
 import {
   animatePageClosing,
@@ -7,42 +7,37 @@ import {
   type SlideDirection,
 } from './pageAnimations';
 
-/** On the web, refs contain DOM elements. Call this only while the page is mounted. */
-const getElement = (page: RefObject<View | null>) => page.current as unknown as HTMLElement;
-
 /**
  * Animates a page of the browser's stack navigator when it opens, is covered by another page, or
  * closes. Without a `direction`, the page opens and closes immediately.
  */
 export function usePageAnimation(
-  page: RefObject<View | null>,
+  pageRef: RefObject<View | null>,
   isFocused: boolean,
   direction: SlideDirection | undefined,
 ): void {
   // The navigator can mount a page in advance, so the page opens only when it gets the focus for
   // the first time. When it loses the focus again, another page covers it.
-  const [hasOpened, setHasOpened] = useState(isFocused);
-  if (isFocused && !hasOpened) setHasOpened(true);
-  const isCovered = hasOpened && !isFocused;
-
-  const animateOpening = useEffectEvent(() => {
-    if (direction) animatePageOpening(getElement(page), direction);
+  const hasOpened = useRef(false);
+  const handleFocusChange = useEffectEvent((page: HTMLElement) => {
+    if (!isFocused) {
+      if (hasOpened.current) keepCoveredPageVisible(page);
+      return;
+    }
+    if (!hasOpened.current && direction) animatePageOpening(page, direction);
+    hasOpened.current = true;
   });
-  useLayoutEffect(() => {
-    if (hasOpened) animateOpening();
-  }, [hasOpened]);
-
-  useLayoutEffect(() => {
-    if (isCovered) keepCoveredPageVisible(getElement(page));
-  }, [page, isCovered]);
-
-  const animateClosing = useEffectEvent((element: HTMLElement) => {
-    if (direction) animatePageClosing(element, direction);
+  const handleUnmount = useEffectEvent((page: HTMLElement) => {
+    if (direction) animatePageClosing(page, direction);
   });
+
+  // On the web, refs contain DOM elements.
   useLayoutEffect(() => {
-    const element = getElement(page);
-    // `animateClosing` needs the page in the document, so use a layout effect. With `useEffect`,
-    // the cleanup would run after the page is removed.
-    return () => animateClosing(element);
-  }, [page]);
+    handleFocusChange(pageRef.current as unknown as HTMLElement);
+  }, [pageRef, isFocused]);
+  useLayoutEffect(() => {
+    const page = pageRef.current as unknown as HTMLElement;
+    // Use a layout effect, because its cleanup runs before React removes the page.
+    return () => handleUnmount(page);
+  }, [pageRef]);
 }

@@ -8,7 +8,7 @@ interface Choice<Value> {
   label: string;
 }
 
-interface ChoiceListProps<Value extends string | number> {
+interface ChoiceListProps<Value extends string | number | boolean> {
   /** The name of the list for screen readers. Not visible on the screen. */
   label: string;
   choices: readonly Choice<Value>[];
@@ -16,7 +16,7 @@ interface ChoiceListProps<Value extends string | number> {
   onChoose: (value: Value) => void;
 }
 
-export const ChoiceList = <Value extends string | number>({
+export const ChoiceList = <Value extends string | number | boolean>({
   label,
   choices,
   value,
@@ -28,7 +28,7 @@ export const ChoiceList = <Value extends string | number>({
         const isChosen = choice.value === value;
         return (
           <Pressable
-            key={choice.value}
+            key={String(choice.value)}
             accessibilityRole="radio"
             aria-checked={isChosen}
             className="min-h-[52px] flex-row items-center justify-between gap-3 px-4 py-2 focus-visible:-outline-offset-2 active:bg-text/5"

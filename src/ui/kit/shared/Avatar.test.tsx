@@ -5,7 +5,7 @@ import { Avatar } from './Avatar';
 
 jest.mock('@/core/media', () => ({
   checkLocalImage: jest.fn(),
-  getLocalFilePrefix: (reference: string) =>
+  resolveImageUri: (reference: string) =>
     reference.startsWith('http') ? reference : `file:///documents/${reference}`,
 }));
 jest.mock('expo-image', () => ({ Image: jest.fn(() => null) }));

@@ -1,10 +1,10 @@
-import { memo, useEffect, useState } from 'react';
+import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { checkLocalImage } from '@/core/media';
 import { UploadAvatar } from '../../icons/marks/upload';
 import { ThemedText } from '../ThemedText';
 import { AvatarImage, DefaultAvatar, type AvatarImageProps } from './AvatarImage';
+import { useLocalImageExists } from './useLocalImageExists';
 
 export interface AvatarProps {
   /**
@@ -26,34 +26,6 @@ export const Avatar = memo(function Avatar({ uri, size = 36, name }: AvatarProps
   if (uri.startsWith('http')) return <AvatarImage uri={uri} size={size} name={name} />;
   return <LocalAvatar uri={uri} size={size} name={name} />;
 });
-
-/** File checks that are in progress, by file. Avatars with the same file share a check. */
-const fileExistenceChecks = new Map<string, Promise<boolean>>();
-
-function checkFileExists(reference: string): Promise<boolean> {
-  const existingCheck = fileExistenceChecks.get(reference);
-  if (existingCheck) return existingCheck;
-  const check = checkLocalImage(reference).finally(() => fileExistenceChecks.delete(reference));
-  fileExistenceChecks.set(reference, check);
-  return check;
-}
-
-/** Whether the file of a stored image exists, or undefined while this is being checked. */
-function useLocalImageExists(reference: string): boolean | undefined {
-  const [result, setResult] = useState<{ reference: string; exists: boolean }>();
-
-  useEffect(() => {
-    let isCurrent = true;
-    void checkFileExists(reference).then((exists) => {
-      if (isCurrent) setResult({ reference, exists });
-    });
-    return () => {
-      isCurrent = false;
-    };
-  }, [reference]);
-
-  return result?.reference === reference ? result.exists : undefined;
-}
 
 function LocalAvatar({ uri, size, name }: AvatarImageProps) {
   const exists = useLocalImageExists(uri);

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { getLocalFilePrefix } from '@/core/media';
+import { resolveImageUri } from '@/core/media';
 import { AvatarInitial } from './AvatarInitial';
 import { scheduleAvatarLoad } from './avatarLoadQueue';
 import { RoundImage } from './RoundImage';
@@ -30,7 +30,7 @@ export interface AvatarImageProps {
 }
 
 export function AvatarImage({ uri, ...sizeAndName }: AvatarImageProps) {
-  const path = getLocalFilePrefix(uri);
+  const path = resolveImageUri(uri);
   // The key resets the component's state, including the retries, when the image changes.
   return path ? (
     <AvatarFromPath key={path} path={path} {...sizeAndName} />
@@ -55,34 +55,30 @@ type AvatarLoadingStatus = 'queued' | 'loading' | 'loaded' | 'broken' | 'failed'
  * as the component's `key`, because this hook does not reset its state when `path` changes.
  */
 function useAvatarLoading(path: string) {
-  const [isLoaded, setIsLoaded] = useState(() => loadedAvatarPaths.has(path));
-  const [isQueued, setIsQueued] = useState(!isLoaded);
+  const [step, setStep] = useState<'queued' | 'loading' | 'loaded'>(() =>
+    loadedAvatarPaths.has(path) ? 'loaded' : 'queued',
+  );
   const { tries, isBroken, hasFailed, fail } = useImageRetry();
-
-  const getStatus = (): AvatarLoadingStatus => {
-    if (hasFailed) return 'failed';
-    if (isBroken) return 'broken';
-    if (isQueued) return 'queued';
-    return isLoaded ? 'loaded' : 'loading';
-  };
+  const failure = hasFailed ? 'failed' : 'broken';
+  const status: AvatarLoadingStatus = isBroken ? failure : step;
 
   useEffect(() => {
-    if (!isQueued) return undefined;
-    const cancelLoad = scheduleAvatarLoad(() => setIsQueued(false));
+    if (step !== 'queued') return undefined;
+    const cancelLoad = scheduleAvatarLoad(() => setStep('loading'));
     // The cleanup also runs when the load has started. `cancelLoad` then has no effect.
     return cancelLoad;
-  }, [isQueued]);
+  }, [step]);
 
   return {
-    status: getStatus(),
+    status,
     tries,
     handleLoad: () => {
       loadedAvatarPaths.add(path);
-      setIsLoaded(true);
+      setStep('loaded');
     },
     handleError: () => {
       loadedAvatarPaths.delete(path);
-      setIsLoaded(false);
+      setStep('loading');
       fail();
     },
   };
