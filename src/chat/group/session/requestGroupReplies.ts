@@ -49,7 +49,18 @@ export async function requestReplyTo(
  * rejects.
  */
 export async function retryLastReply(context: GroupReplyContext): Promise<void> {
-  const lastMessage = context.chat.getView().messages.findLast(({ role }) => role === 'user');
+  const { chat } = context;
+  const { messages } = chat.getView();
+  // Skip system messages, for example about members who have joined.
+  const isLastAnswered = messages.findLast(({ role }) => role !== 'system')?.role === 'assistant';
+  const dueReplies = getDueReplies(chat.chatId, [GREETING_TRIGGER_MESSAGE, ...messages]);
+  if (isLastAnswered && dueReplies.some(isPossiblyPaid)) {
+    // The greeting or the reply to an older message has failed, but may be paid for. Only fetch that
+    // reply, or the user would also pay for a second reply to the last message.
+    await requestPendingReplies(context);
+    return;
+  }
+  const lastMessage = messages.findLast(({ role }) => role === 'user');
   await requestReplyOnce(context, lastMessage ?? GREETING_TRIGGER_MESSAGE);
 }
 

@@ -69,9 +69,7 @@ export interface GroupReplyContext {
 
 /** The state of the members' replies, and actions that request and cancel replies. */
 export interface GroupReplyState {
-  /**
-   * Requests a reply to the user's last message again. Called when the user presses "Try again".
-   */
+  /** Requests the failed reply again. Called when the user presses "Try again". */
   handleGenerate: () => Promise<void>;
   /** Cancels the replies that this screen has requested. */
   cancelCurrent: () => void;

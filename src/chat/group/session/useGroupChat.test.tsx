@@ -433,6 +433,26 @@ it('orders no second reply if the user tries again while the reply is on its way
   await waitFor(() => expect(shown(chat)).toEqual(['one', 'two', 'hi']));
 });
 
+it.each([
+  ['an older message', false],
+  ['the greeting', true],
+])('if %s got no reply in time, "Try again" fetches only that reply', async (_, isGreeting) => {
+  if (isGreeting) updateGroup(GROUP, { kickoffPending: true });
+  const chat = await open();
+  if (!isGreeting) await send(chat, 'one');
+  await waitFor(() => expect(jobs).toHaveLength(1));
+  jest.mocked(getAiJson).mock.lastCall![3]!.onJob!('submitted', 'slow job');
+  await (await send(chat, 'newest')).reply(turn('r1', 'hi'));
+  await jobs[0]!.fail(new Error('timeout'));
+  await waitFor(() => expect(shown(chat).at(-1)).toBe('hi'));
+  expect(chat.result.current.errorMsg).toBeTruthy();
+
+  await act(async () => void chat.result.current.handleGenerate());
+  await settle();
+  expect(jobs).toHaveLength(3);
+  expect(jest.mocked(getAiJson).mock.lastCall![3]).toMatchObject({ jobId: 'slow job' });
+});
+
 it('repeats the order of a failed greeting if the user tries again', async () => {
   updateGroup(GROUP, { kickoffPending: true });
   const chat = await open();

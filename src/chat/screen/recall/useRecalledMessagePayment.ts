@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { getRoleRecalledUnlockCost, isRoleRecallPeeked, markRoleRecallUnlocked } from '@/ai';
 import { showErrorToast } from '@/core/api';
 import { useAssets } from '@/core/balance';
+import { sendInOrderPerRecord } from '@/core/events';
 import type { Contact, LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { payToViewRecalledMessage } from './payToViewRecalledMessage';
@@ -31,7 +32,10 @@ export function useRecalledMessagePayment({
   ): Promise<boolean> {
     setIsPaying(true);
     try {
-      await payToViewRecalledMessage(chatId, cid, message);
+      // Wait for payments in other chats.
+      await sendInOrderPerRecord('payments for recalled messages', () =>
+        payToViewRecalledMessage(chatId, cid, message),
+      );
     } catch (error) {
       showErrorToast(error, t('查看失败，请稍后重试'), toastHost);
       return false;

@@ -39,7 +39,7 @@ const contact = { id: 'chat', name: 'Noa', cid: 'cid' };
 
 const start = (role: typeof contact | { id: string; name: string } = contact) =>
   renderHook(() =>
-    useRecalledMessageViewer({ chatId: 'chat', contact: role, setMessages: jest.fn() }),
+    useRecalledMessageViewer({ chatId: role.id, contact: role, setMessages: jest.fn() }),
   ).result;
 
 beforeEach(() => {
@@ -89,6 +89,29 @@ it('does not open a paid message if the user has left the screen', async () => {
   await act(() => peek.current.open(recalled('a')));
   expect(peek.current.shown?.id).toBe('a');
   expect(request).toHaveBeenCalledTimes(1);
+});
+
+it('during a payment, payments in other chats wait, and further presses have no effect', async () => {
+  let resolveRequest = () => {};
+  request.mockReturnValueOnce(
+    new Promise((resolve) => (resolveRequest = () => resolve(undefined))),
+  );
+  const other = start({ id: 'other', name: 'Ida', cid: 'other cid' });
+  await act(() => other.current.open(recalled('b')));
+  const first = start();
+  await act(() => first.current.open(recalled('a')));
+  act(() => void first.current.confirmPrice());
+
+  const reopened = start();
+  await act(() => reopened.current.open(recalled('a')));
+  act(() => void other.current.confirmPrice());
+  expect(other.current.isPaying).toBe(true);
+  await act(async () => resolveRequest());
+  expect(other.current.shown?.id).toBe('b');
+  expect(request.mock.calls).toEqual([
+    ['cid', 'a'],
+    ['other cid', 'b'],
+  ]);
 });
 
 const createError = (status: number, data?: object) => ({ response: { status, data } });

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isRoleRecallUnlocked } from '@/ai';
-import { createTaskLock, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { memoizeUntilSignOut } from '@/core/events';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
@@ -18,8 +19,11 @@ type RecalledMessageViewerState =
   | { kind: 'asking'; message: LocalMessage }
   | { kind: 'shown'; message: LocalMessage };
 
-/** Prevents a second payment while a payment is in progress, for example after a double press. */
-const paymentLock = createTaskLock();
+/**
+ * Ids of the chats in which a payment is in progress. Prevents a second payment in the same chat, for
+ * example after a double press.
+ */
+const getPayingChatIds = memoizeUntilSignOut(() => new Set<string>());
 
 const hasConfirmedPriceBefore = () =>
   SyncStorage.getItem(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND) === 'true';
@@ -41,14 +45,21 @@ export function useRecalledMessageViewer({ page, ...paymentInput }: RecalledMess
   const title = t('抓到一条撤回消息~');
   const tracker = createModalTracker(page, { id: 'view_withdrawn', title });
 
-  const unlockAndShow = (message: LocalMessage) =>
-    paymentLock.run(async () => {
+  async function unlockAndShow(message: LocalMessage): Promise<void> {
+    const { chatId } = paymentInput;
+    const payingChatIds = getPayingChatIds();
+    if (payingChatIds.has(chatId)) return;
+    payingChatIds.add(chatId);
+    try {
       const { isStillCurrent } = startScreenTask();
       // The open modal covers the toasts of the screen behind it, so show them in the modal.
       const toastHost = isAsking ? { providerKey: MODAL_TOAST_PROVIDER_KEY } : undefined;
       const isUnlocked = await unlock(message, toastHost);
       if (isUnlocked && isStillCurrent()) setState({ kind: 'shown', message });
-    });
+    } finally {
+      payingChatIds.delete(chatId);
+    }
+  }
 
   return {
     isAsking,
