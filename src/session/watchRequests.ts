@@ -14,9 +14,9 @@ function combineSignals(ownSignal: GenericAbortSignal, signal: AbortSignal): Abo
 }
 
 /**
- * Watches all requests of the app that start from now on. Calls `onProgress` whenever one of them
- * starts, transfers data or succeeds, and cancels them when `signal` is aborted. Returns a function
- * that stops this for new requests, but not for requests that have already started.
+ * Watches all requests of the app that start from now on. Calls `onProgress` whenever a request
+ * starts, transfers data or succeeds. Cancels the requests when `signal` is aborted. The returned
+ * function stops watching new requests, but not requests that have already started.
  */
 export function watchRequests(signal: AbortSignal, onProgress: () => void): () => void {
   const { request, response } = http.interceptors;

@@ -96,7 +96,7 @@ export async function restoreFromCloud(
     outcome = await importFirstUsableBackup(backups, accountId);
     return outcome;
   } finally {
-    // In either case, replace the toast that says that the restore is in progress.
+    // Replace or dismiss the toast that says that the restore is in progress.
     if (outcome === 'restored') toast.success(i18n.t('恢复成功'), RESTORE_TOAST);
     else toast.dismiss(RESTORE_TOAST.id);
   }

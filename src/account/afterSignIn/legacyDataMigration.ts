@@ -45,7 +45,6 @@ export async function shouldKeepLocalData(): Promise<boolean> {
   return shouldMigrateData(accountProfile);
 }
 
-/** The keys of the atoms whose values contain the user's id. */
 const ATOM_KEYS_WITH_USER_ID = [STORAGE_KEYS.MOMENTS, STORAGE_KEYS.CONTACTS];
 
 /**

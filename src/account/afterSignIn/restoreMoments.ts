@@ -46,8 +46,8 @@ async function mergeCloudMoments(): Promise<void> {
 
 /**
  * Replaces the moments on this device with the moments in the cloud. Rejects if the cloud backups
- * cannot be loaded now. If none is usable, keeps the device without moments: a retry would fail,
- * too, and the next upload replaces no usable backup.
+ * cannot be loaded now. If all backups are unusable, leaves the device without moments: a retry
+ * would fail, too, and the next upload cannot overwrite a usable backup.
  */
 async function replaceWithCloudMoments(accountId: string): Promise<void> {
   try {

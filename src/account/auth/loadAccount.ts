@@ -9,7 +9,7 @@ import { migrateLocalDataToServer, shouldMigrateData } from '../afterSignIn/lega
 import { isSessionExpiredError } from './failures';
 import { updateContactsFromServer } from './sessionContacts';
 
-/** By default, `loadAccount` takes all steps and deletes nothing. */
+/** Options to skip steps of `loadAccount`, or to delete roles. All are off by default. */
 export interface LoadAccountOptions {
   /** Keeps the profile of an early app version on this device, instead of uploading it. */
   skipMigrate?: boolean;

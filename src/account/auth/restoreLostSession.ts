@@ -9,8 +9,8 @@ import { isRegistrationFinished, storeUnfinishedSignInJson } from './unfinishedS
 
 /**
  * Marks the registration as finished again if a browser crash has reverted this stored state.
- * Otherwise, the user would have to register again. After a lost sign-in, this is unnecessary,
- * because the sign-in is repeated with its stored details.
+ * Otherwise, the user would have to register again. Not needed if the crash has also undone the
+ * sign-in, because the app then repeats the sign-in with its stored details.
  */
 function restoreEndOfRegistration(signInDetailsJson: string): void {
   if (!atomStore.get(isRegisteringAtom) || !isRegistrationFinished(signInDetailsJson)) return;

@@ -34,11 +34,11 @@ async function continueSignIn({ method, reply }: UnfinishedSignIn): Promise<void
   // The restart of the app has cleared the fields of the sign-in screen, such as the e-mail
   // address. Show that the app is busy, so that the user does not fill them in again.
   toast.loading(i18n.t('验证中...'), ACCOUNT_TOAST_OPTIONS);
-  // The app stored the tokens before it restarted.
+  // Use the tokens that the app stored before it restarted.
   const tokens = SignInTokens.createStored();
   try {
     const outcome = await signIn(method, async () => ({ ...reply, tokens }));
-    // In the other cases, `signIn` has opened the first screen, or the user has left this sign-in.
+    // Otherwise, `signIn` has opened the first screen, or the sign-in was cancelled.
     if (outcome !== 'signedInWithoutRoles') return;
     // Open the main screen anyway, because the app loads the roles (AI characters) at its next start.
     markSignInComplete();

@@ -13,8 +13,8 @@ export function recordSentCode(email = ''): void {
 }
 
 /**
- * Returns when the last code was sent, by SMS or e-mail. Returns null after a sign-out, so that older
- * codes are ignored.
+ * Returns the time at which the last code was sent, by SMS or e-mail. Returns null after a
+ * sign-out, so that older codes are ignored.
  */
 export const useCodeSentAt = (): number | null => useAtomValue(smsSentTimestampAtom);
 

@@ -92,7 +92,7 @@ export async function signIn(
     const device = await switchDeviceToAccount(method, reply, session);
     return await finishSignIn(reply.isSignUp, device, session);
   } catch (error) {
-    // `cancelSignIn` has already removed the toast, or a newer sign-in uses it.
+    // Do not hide the toast: `cancelSignIn` has already hidden it, or a newer sign-in uses it.
     if (attempt.aborted) return 'cancelled';
     // The session has ended: either the server has refused to refresh its tokens, or the user has
     // signed out in another browser tab.

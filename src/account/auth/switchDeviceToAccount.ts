@@ -55,7 +55,8 @@ export async function switchDeviceToAccount(
     storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });
 
     if (getUserId() !== profile.uid) {
-      // `migrateLocalDataToServer` later moves data from before the first sign-in to the account.
+      // Keep the data of an early app version, which had no accounts. `migrateLocalDataToServer`
+      // later moves this data to the new account.
       const isMigrated = await session.rejectIfEnded(shouldKeepLocalData());
       if (!isMigrated) await session.rejectIfEnded(deletePreviousAccountData(session.isSignedIn));
     }

@@ -9,8 +9,8 @@ import { useScreenTaskStarter } from '@/ui/kit';
 import type { MomentsRestoreOutcome } from '../afterSignIn/cloudBackup';
 
 /**
- * How long the success message stays visible before the app shows another screen. Meanwhile, the
- * screen is uncovered, because the cover would hide the message.
+ * How long the success message stays visible before the app opens the main screen. The loading
+ * cover is removed before this delay, because it would hide the message.
  */
 const SUCCESS_MESSAGE_TIME_MS = 1000;
 

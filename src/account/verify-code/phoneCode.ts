@@ -6,8 +6,8 @@ export const formatPhoneNumber = (phone: string): string =>
   phone.replace(/(\d{3})(\d{4})(\d{4})/, '$1 $2 $3');
 
 /**
- * Whether the number in a profile, which begins with its country code, is the Chinese number
- * `phone`, which has none.
+ * Whether two phone numbers are the same. `profileNumber` begins with its country code. `phone` is
+ * a Chinese number without a country code.
  */
 export const isProfileNumber = (profileNumber: string | undefined, phone: string): boolean =>
   profileNumber?.endsWith(phone) ?? false;

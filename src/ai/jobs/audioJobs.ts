@@ -17,9 +17,12 @@ interface TextToSpeechResult {
 
 /** Lets several attempts to convert the same text share one job, so that the user pays only once. */
 interface SharedTextToSpeechJob {
-  /** The same for all attempts. If the earlier job has failed, the server starts a new job. */
+  /** A key that all attempts share. If the earlier job has failed, the server starts a new job. */
   idempotencyKey: string;
-  /** The last value that `onJob` has received. If set, the app waits for this job. */
+  /**
+   * The last value that `onJob` has received. If set, the app waits for this job instead of
+   * starting a new job.
+   */
   jobId?: string;
   /**
    * Called with the job's id when the backend has accepted the job, and with undefined if the job

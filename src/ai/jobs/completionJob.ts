@@ -64,7 +64,7 @@ export async function getAiJson(
 
 export type GetAiJsonFunction = typeof getAiJson;
 
-/** The same as `getAiJson`, with the model `routingKey`. */
+/** Works like `getAiJson`, but always asks the model that `routingKey` selects. */
 export async function getBackendAiAsync(
   messages: readonly AiRequestMessage[],
   type?: CompletionJobType,

@@ -55,8 +55,8 @@ export function getLoggableReason(failure: unknown): string {
 }
 
 /**
- * Whether moderation has refused a request. Also true for errors that are no `AuditRejectError`, but
- * that `toJobError` has created from the same text of the server.
+ * Whether moderation has refused a request. Compares the message instead of the class, because
+ * `toJobError` creates a plain `Error` if the server returns this message.
  */
 export const isAuditRejectError = (value: unknown): value is Error =>
   value instanceof Error && value.message === MODERATION_REJECTION_ERROR_TEXT;

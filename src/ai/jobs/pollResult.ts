@@ -14,7 +14,7 @@ export enum Status {
 }
 
 export interface AiJobDetails {
-  /** A `Status`. The job is still running if the app does not know the status. */
+  /** A `Status`, or a value that the app does not know. Unknown values count as pending. */
   status: string;
   completion?: string;
   errMsg?: string;

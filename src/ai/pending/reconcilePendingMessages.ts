@@ -17,13 +17,13 @@ import {
  * this file correct them.
  */
 
-/** Corrects the lists of one role. Never rejects. */
+/** Corrects a role's lists of pending messages. Never rejects. */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
   reconcilePendingMessages(getContacts().filter(({ id }) => id === contactId));
 
 /**
- * Corrects the lists of all roles, except those whose lists are both empty. Never rejects. If any
- * chat cannot be loaded, changes no role.
+ * Corrects the lists of pending messages of all roles. Skips roles whose lists are both empty. If
+ * any chat cannot be loaded, changes no role. Never rejects.
  */
 export const reconcileAllContactsPending = (): Promise<void> =>
   reconcilePendingMessages(
@@ -96,7 +96,10 @@ function updatePendingMessagesOfRoles(chats: readonly ChatSnapshot[]): void {
   if (reconciled.some((contact, i) => contact !== current[i])) setContacts(() => reconciled);
 }
 
-/** Returns the role's record with corrected lists, or undefined if the lists are correct. */
+/**
+ * Returns the role's record with corrected lists of pending messages, or undefined if the lists are
+ * already correct.
+ */
 export const reconcileContactPendingFromMessages = (
   contact: Contact,
   messages: MessagesForReconciling,
@@ -110,5 +113,5 @@ const RECONCILE_FUNCTIONS = {
   reconcileAll: reconcileAllContactsPending,
 };
 
-/** Returns the functions above for components. The object is the same in each render. */
+/** Returns functions that correct the lists of pending messages. The object never changes. */
 export const useReconcilePendingMessages = () => RECONCILE_FUNCTIONS;

@@ -38,8 +38,9 @@ type RedPacketRequestOutcome =
   | Exclude<RedPacketCreationOutcome, { kind: 'issued' }>;
 
 /**
- * Requests a red packet (a gift of money) for the user. After a refusal, the app requests no more
- * red packets in vain. Never rejects.
+ * Requests a red packet (a gift of money) for the user. If the daily limit is reached or the
+ * campaign has ended, updates the app's state, so that later replies send no futile requests. Never
+ * rejects.
  */
 export async function requestRedPacketFromServer(
   options: RedPacketRequestOptions,

@@ -51,7 +51,8 @@ export function useCallMinutesPurchaseSheet({
     try {
       await onPurchase(toCallMinutesPackage(product), purchaseId);
     } catch (error) {
-      // The user already knows that the purchase has succeeded, and the call shows its own errors.
+      // Only log the error. The user already knows that the purchase has succeeded, and the call
+      // shows its own errors.
       logger.error('The call did not continue after a purchase:', error);
     }
   });

@@ -73,7 +73,7 @@ async function requestOpeningLine(call: OpeningLineInput): Promise<string> {
     { role: 'system', content: getCallOpeningPrompt({ contact, profile }) },
     { role: 'user', content: history },
   ] as const;
-  // The prompt requests plain text, not JSON.
+  // Despite its name, `getAiJson` returns plain text here, because the prompt asks for plain text.
   const response = await getAiJson(request, config, 'call_opening', {
     polling: OPENING_LINE_POLLING_DELAYS,
   });

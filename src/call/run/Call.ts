@@ -30,8 +30,8 @@ interface CallFailure {
 }
 
 /**
- * One voice call, with its state for the call screen. A pause ends the current segment of the call.
- * When the call continues, a new segment begins.
+ * A voice call. It consists of segments: a pause ends a segment, and a new segment begins when the
+ * call continues.
  */
 export class Call {
   /** The latest segment, which may have ended. Undefined before the call first starts. */

@@ -16,8 +16,8 @@ let latestStartRequest = new AbortController();
 
 /**
  * Requests a session with an AI agent. The server allows one call per user, and ends the earlier
- * session when it starts a new one. So cancel an earlier request that is still in flight. If it
- * arrived later, it would end the new call.
+ * session when it starts a new one. So this function cancels an earlier request that is still in
+ * flight: if that request reached the server last, it would end the new call.
  */
 function requestAiSession(request: AiConversationStartRequest): Promise<AiConversationSession> {
   latestStartRequest.abort();
@@ -52,8 +52,9 @@ export class CallSegment {
   }
 
   /**
-   * Rejects if the segment ends. If this happens during the request, first waits for the response,
-   * which contains the id that is needed to stop the new session.
+   * Starts a session with the AI agent. Rejects if the request fails or the segment ends. If the
+   * segment ends during the request, first waits for the response, which contains the id that is
+   * needed to stop the new session.
    */
   async startAiSession(request: AiConversationStartRequest): Promise<AiConversationSession> {
     throwIfAborted(this.signal);

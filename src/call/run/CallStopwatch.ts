@@ -13,7 +13,10 @@ export class CallStopwatch {
     return true;
   }
 
-  /** The time after `since`, a `performance.now()` timestamp, counts only after a recovery. */
+  /**
+   * Stops the time at `since`, a `performance.now()` timestamp. If the connection recovers, the
+   * interruption counts as well.
+   */
   markConnectionLost(since: number): void {
     this.connectionLostAt = since;
   }

@@ -31,7 +31,7 @@ export function createAgentMessageHandler(
   };
 }
 
-/** If the text of the subtitle is complete, also adds the subtitle to the transcript. */
+/** Adds a subtitle to the visible subtitles and, if its text is complete, to the transcript. */
 function addSubtitle(
   { subtitles, transcript }: CallState,
   { roundid, sender, text, end }: AiSubtitleMessage,

@@ -65,8 +65,8 @@ export function createCallRoomListener(
       view.change({ remoteUserId: undefined, statusText: i18n.t('对方已离开') });
     },
     onExitRoom({ reason }) {
-      // The server usually closes the room because no call minutes are left. The call screen checks
-      // this before it offers a purchase.
+      // The server usually closes the room because no call minutes are left, so set
+      // `quotaExhausted`. The call screen checks the balance before it offers a purchase.
       const wasClosedByServer = reason !== 0;
       call.handleRoomClosed({
         phase: 'ended',

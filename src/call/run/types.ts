@@ -57,7 +57,7 @@ export interface CallState {
   transcript: SubtitleEntry[];
 }
 
-/** What is known about a call, or about its part since the last pause, when it has ended. */
+/** The result of a call that has ended or paused. Covers only the part since the last pause. */
 export interface CallEndResult {
   /** Whole seconds since the AI agent entered the room. */
   duration: number;

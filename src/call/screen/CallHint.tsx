@@ -29,7 +29,8 @@ export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }:
       return (
         <InterruptButton label={t('回复中')} isEnabled={canInterrupt} onInterrupt={onInterrupt} />
       );
-    // Until the first state arrives, the role is about to greet the user.
+    // Before the first state arrives, show the same button as for a speaking role, because the role
+    // is about to greet the user.
     case undefined:
     case AiDialogueState.Speaking:
     case AiDialogueState.Interrupted:

@@ -247,7 +247,7 @@ test('a call that runs out of minutes continues after a purchase, and each segme
 const never = new Promise<never>(() => {});
 test.each([
   ['the balance', () => void mockApi({ 'GET /v1/assets/detail': () => never })],
-  // Until the server has stopped the call, its balance still includes the minutes of the call.
+  // The server subtracts the minutes of the call from the balance only when it stops the call.
   ['the end of the call', () => void (whenStopped = never)],
 ])('used-up minutes are sold again, even if the server is slow with %s', async (_, slowDown) => {
   await open();

@@ -1,5 +1,5 @@
 /**
- * What the call screen is doing. The usual order of the stages:
+ * The current stage of the call screen. The usual order of the stages:
  *
  *   checking → calling → pausing → noMinutes → (purchase) → calling
  *                                → (the screen closes, if the user still has call minutes)

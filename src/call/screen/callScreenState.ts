@@ -3,7 +3,7 @@ import type { VoiceCall } from '../run';
 import { getAiStateLabel } from '../session';
 import type { CallProgress } from './callProgress';
 
-/** What the user sees, whatever the reason. */
+/** The state of the call as the screen shows it. Different causes can lead to the same state. */
 export type CallScreenState =
   /** The call starts only after the user has pressed a button. */
   | 'waitingForUser'
@@ -21,7 +21,7 @@ export function getCallScreenState(
 ): CallScreenState {
   if (stage === 'waitingForPress' || stage === 'microphoneRefused') return 'waitingForUser';
   const isCalling = stage === 'checking' || stage === 'calling';
-  // If the user or an error ends the call, the stage is still "calling", but the phase has changed.
+  // Check the phase, too, because the stage stays "calling" if the user or an error ends the call.
   const hasEnded = phase === 'ending' || phase === 'ended' || phase === 'error';
   if (!isCalling || hasEnded) return 'stopped';
   if (phase === 'joined' && remoteUserId !== undefined) return 'connected';

@@ -38,8 +38,9 @@ export function useCallEnd({
   const isMounted = useIsMounted();
   const addCallRecord = useAddCallRecord(contact);
 
-  // In the other stages, no call has started, or the record was added when the call paused. A user
-  // who leaves while the app is still checking the call minutes has cancelled a call.
+  // Add a record only in these two stages. In the other stages, no call has started, or the record
+  // was added when the call paused. If the user leaves during "checking", the record shows a
+  // cancelled call.
   const isCalling = progress.stage === 'checking' || progress.stage === 'calling';
   const endCall = useEndCallOnce(() => {
     const ending = call.hangup();

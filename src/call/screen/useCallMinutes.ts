@@ -31,8 +31,8 @@ export function useCallMinutes() {
     minutesBefore: number,
   ): Promise<number> {
     const estimate = Math.max(0, minutesBefore - Math.ceil(duration / 60));
-    // The server subtracts the minutes of this call when it stops the session. Until then, its
-    // balance is too high.
+    // Wait until the server has stopped the session, because it subtracts the minutes of this call
+    // only then.
     const hasStopped = await waitWithTimeout(whenStopped.then(() => true));
     return hasStopped ? fetchMinutesOrUseEstimate(estimate) : estimate;
   }

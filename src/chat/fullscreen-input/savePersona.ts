@@ -53,7 +53,7 @@ async function checkAndSavePersona(
     return { isSaved: false, text };
   }
   updateRole(id, updateInfo);
-  // Show this toast on the previous screen, because the editor closes now.
+  // Omit `MODAL_TOAST_OPTIONS`, to show this toast on the previous screen: the editor closes now.
   toast.success(i18n.t('保存成功'));
   return { isSaved: true, text };
 }

@@ -32,7 +32,10 @@ export function useMemoryEditor(contact: Contact) {
     if (serverMemories) dispatch({ type: 'addServerMemories', remote: serverMemories });
   }, [serverMemories]);
 
-  /** Resolves to whether all changes are saved, also on the server. Never rejects. */
+  /**
+   * Saves all changes on this device and on the server. Resolves to whether this was successful.
+   * Never rejects.
+   */
   async function saveAll(): Promise<boolean> {
     if (!editing) return false;
     // Also save text that the user has typed for a new memory but not added yet, because users
@@ -47,9 +50,9 @@ export function useMemoryEditor(contact: Contact) {
     return result.failureCount === 0;
   }
 
-  // These functions stay the same between renders, so that typing re-renders only one row, and call
-  // the latest version of the given functions. So a user who is asked whether to save also saves
-  // memories that have been loaded since.
+  // `write` and `remove` must be stable, so that typing re-renders only one row. `save` must always
+  // call the latest `saveAll`, to include memories that are loaded while an alert asks the user
+  // whether to save.
   const { save, write, remove } = useStableCallbacks({
     save: saveAll,
     write: (key: string, text: string) => edit({ type: 'write', key, text }),

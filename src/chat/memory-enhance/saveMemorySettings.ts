@@ -73,7 +73,7 @@ async function moderateAndSave({
   const { enabled, interval, memoryCount } = form;
   const result = await updateContactToServer({
     serverId: role.serverId,
-    // The prompt and the summary stay on this device.
+    // Do not send the prompt and the summary, which are stored only on this device.
     updateInfo: { memoryCount, autoSummary: { enabled, interval } },
   });
   if (!result.success) {

@@ -43,7 +43,7 @@ export function useMemorySettingsForm(contact: Contact) {
 
   async function save(): Promise<boolean> {
     if (isSummarizing) {
-      // The save would not include the summary.
+      // Do not save yet, because the summary that is being generated would be missing.
       toast(t('总结中...'), { id: 'summarizing' });
       return false;
     }
@@ -57,7 +57,8 @@ export function useMemorySettingsForm(contact: Contact) {
     return true;
   }
   const { isSaving, saveAndLeave } = useSaveAndLeave({
-    // A summary that is still being generated would also be lost.
+    // Also ask users who leave while a summary is being generated, because the summary would be
+    // lost.
     hasChanges: hasChanges || isSummarizing,
     save,
   });

@@ -37,8 +37,8 @@ export function useModelChoice(onClose: () => void) {
       toast.success(t('已切换到{{name}}', { name }));
       if (isStillCurrent()) onClose();
     } catch (error) {
-      // Keep the new model, because the chats on this device already use it. The app never reads
-      // this setting from the server, which gets the model with the next change of a chat setting.
+      // Keep the new model, because the chats on this device already use it. The next change of a
+      // chat setting also sends the model to the server. The app never reads it from there.
       setSaveState('failed');
       showErrorToast(error, t('切换失败，请重试'));
     }

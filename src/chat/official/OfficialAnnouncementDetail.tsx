@@ -43,7 +43,8 @@ export function OfficialAnnouncementDetail() {
     <View className="flex-1 bg-background">
       <AnnouncementNavbar />
       <ListPlaceholder
-        // Also wait for a refetch, because the cached list can lack a new announcement.
+        // Also show the loading indicator during a refetch, because a new announcement may be
+        // missing from the cached list.
         isLoading={isFetching}
         isError={isError}
         onRetry={() => void refetch()}

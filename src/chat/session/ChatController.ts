@@ -79,7 +79,7 @@ export class ChatController extends ChatViewStore {
 
   /**
    * Call this when the screen opens. `onUncovered` is called when another screen with the same chat
-   * has closed, and this screen is the topmost one again. It may then lack new messages.
+   * has closed, and this screen is the topmost one again. The list may then lack new messages.
    */
   open(onUncovered?: () => void): void {
     clearPreloadedMessages();

@@ -34,7 +34,7 @@ export interface LoadMoreMessagesOptions {
 
 export interface MessageUploadCounts {
   successCount: number;
-  /** Includes messages that still wait, for example because the device is offline. */
+  /** Includes messages that will be uploaded later, for example because the device is offline. */
   failedCount: number;
 }
 

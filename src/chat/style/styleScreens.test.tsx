@@ -41,7 +41,7 @@ const receipts = [
 
 /** The style that is stored on the simulated server. */
 let savedStyle: ChatPersonalization;
-/** Whether the server only returns the lists of shop items from which the user chooses. */
+/** Whether all GET requests fail, except those for the lists of selectable shop items. */
 let isDown = false;
 const put = jest.mocked(apiClient.put).mockImplementation(async (_, body) => {
   savedStyle = { ...savedStyle, ...JSON.parse(JSON.stringify(body)) };

@@ -30,8 +30,8 @@ async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise
 }
 
 /**
- * Saves the style that is selected on a screen. Pass the change that saves this style, or undefined
- * while no style is selected.
+ * Provides a function that saves the style selected on a screen. `change` is the change that saves
+ * this style, or undefined while no style is selected.
  */
 export function useSaveChatStyle(cid: string | undefined, change: ChatStyleChange | undefined) {
   const { t } = useTranslation();

@@ -33,7 +33,7 @@ export function useSummary({
 
   useEffect(() => {
     if (!isEnabled || !prompt || !newestMessageId || !shouldUseDatabase(chatId)) return;
-    // Does nothing while a summary of this chat is being written.
+    // `summarizeChatIfDue` does nothing while a summary of this chat is being written.
     void summarizeChatIfDue({
       chatId,
       newestMessageId,

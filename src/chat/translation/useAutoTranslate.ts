@@ -2,7 +2,10 @@ import type { LocalMessage } from '@/model';
 import { autoTranslate, type AutoTranslateOptions } from './autoTranslate';
 import { useCoreTranslate } from './useCoreTranslate';
 
-/** For components that also show the state of the translations. Otherwise use `autoTranslate`. */
+/**
+ * Returns `autoTranslate` and the state of each translation. Components that do not show this state
+ * should call `autoTranslate` directly.
+ */
 export function useAutoTranslate(options?: AutoTranslateOptions) {
   const { states } = useCoreTranslate();
   return {

@@ -21,8 +21,8 @@ export interface CommunityHeaderActionsProps {
 }
 
 /**
- * Returns the `onPress` handler of the refresh button, which ignores the second press of a double
- * press. `isGenerating` is true from the moment when `onRefresh` requests the posts.
+ * Returns the `onPress` handler of the refresh button. If `isGenerating` is true, a press only
+ * shows a toast. Otherwise, the second press of a double press is ignored.
  */
 function useRefreshHandler(isGenerating: boolean, onRefresh?: () => void): () => void {
   const lastPressAt = useRef(-Infinity);

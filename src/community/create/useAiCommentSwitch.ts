@@ -32,7 +32,7 @@ export function useAiCommentSwitch({
       content_info: { title: 'auto_comment_enabled' },
     });
     setHasClosedScopeNotice(false);
-    // Only AI comments cost money.
+    // Show the notice only when the switch is turned on, because only AI comments cost money.
     if (newValue) runWithAiNotice(() => onChange(true));
     else onChange(false);
   }

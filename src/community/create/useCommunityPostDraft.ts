@@ -7,8 +7,8 @@ const readDraft = (key: string): CommunityPostDraft | undefined =>
   atomStore.get(communityDraftsAtom)[key];
 
 /**
- * Saves a change. Does nothing if the draft was deleted, which also happens at a sign-out: phones can
- * report a last change of the text while the screen closes.
+ * Saves a change. Does nothing if the draft was deleted, for example by a sign-out, because phones
+ * can report a last change of the text while the screen closes.
  */
 function changeDraft(key: string, changes: Partial<CommunityPostDraft>): void {
   const draft = readDraft(key);
@@ -50,7 +50,7 @@ export function useCommunityPostDraft(key: string, hasAiCommentsByDefault: boole
     pickImage,
     removeImage,
     deleteDraft,
-    /** Call this after publishing `oldDraft`, which the user may have changed in the meantime. */
+    /** Call this after publishing `oldDraft`. Keeps a draft that the user has changed since. */
     deleteDraftIfUnchanged(oldDraft: CommunityPostDraft): void {
       if (readDraft(key) === oldDraft) deleteDraft();
     },

@@ -23,9 +23,9 @@ export function deleteDraftImageFile(name: string | null): void {
 }
 
 /**
- * Copies the chosen image, because the original file may be gone after a restart. `replaceImage`
- * receives the file name of the copy, or null if the user has removed the image. It must delete the
- * file of the previous image.
+ * Returns functions that pick and remove the image of a post. Copies a picked image, because the
+ * original file may be gone after a restart. `replaceImage` receives the file name of the copy, or
+ * null if the image was removed. `replaceImage` must delete the file of the previous image.
  */
 export function usePostImagePicker(replaceImage: (fileName: string | null) => void) {
   const { t } = useTranslation();

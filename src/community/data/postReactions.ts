@@ -34,7 +34,7 @@ function applyReaction(post: CommunityPost, { postId, kind, isAdded }: PostReact
 export const applyReactions = (post: CommunityPost, reactions: PostReaction[]): CommunityPost =>
   reactions.reduce(applyReaction, post);
 
-/** Whether the user has changed the same like or favourite again. */
+/** Whether the user has changed the same like or favourite again since this reaction. */
 function hasNewerReaction(reaction: PostReaction): boolean {
   const reactions = atomStore.get(pendingReactionsAtom);
   return reactions
@@ -42,7 +42,7 @@ function hasNewerReaction(reaction: PostReaction): boolean {
     .some(({ postId, kind }) => postId === reaction.postId && kind === reaction.kind);
 }
 
-/** Resolves to the values that the server has saved. */
+/** Sends the reaction, and resolves to the changed fields of the post as saved by the server. */
 async function sendReaction(
   botId: string,
   { postId, kind, isAdded }: PostReaction,

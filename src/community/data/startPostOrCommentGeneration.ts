@@ -59,10 +59,11 @@ async function requestGeneration(
     if (status === 'GENERATING') return { kind: 'started' };
     // "IDLE" can mean that the generation has not started, but also that it has already ended.
     if (status === 'IDLE') return { kind: 'unknown', error };
-    // Without a status, the generation may even be running. But if the device is offline, the screens
-    // need not wait for it, because they load the status again when the device is back online. Do not
-    // wait for the first posts either: the app requests them again after each loaded status, so the
-    // polls for the status would repeat a failing request endlessly.
+    // If the status could not be loaded, the generation may be running, so poll the status. There
+    // are two exceptions:
+    // - While the device is offline: the screens load the status again when it is back online.
+    // - For the first posts: the app requests them again after each loaded status, so polls would
+    //   repeat a failing request endlessly.
     const cachedInfo = queryClient.getQueryData(communityInfoQuery(owner).queryKey);
     const isFirstGeneration = cachedInfo !== undefined && hasNoPostsYet(cachedInfo);
     const mayBeRunning = !status && onlineManager.isOnline() && !isFirstGeneration;

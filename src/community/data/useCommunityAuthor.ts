@@ -61,7 +61,10 @@ export function useCommunityAuthor(roleId: string) {
     toggleLike,
     toggleFavorite,
 
-    /** Costs the user money. To load the existing posts again, use `retry`. */
+    /**
+     * Asks the AI to write new posts, for which the user pays. To load the existing posts again,
+     * use `retry`.
+     */
     refreshCommunity: () => generatePostsByRole(owner),
     /** Whether the AI is writing posts by this role. */
     isRefreshing: generations.some(({ target }) => target === 'author'),

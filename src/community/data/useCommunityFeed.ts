@@ -28,9 +28,11 @@ export function useCommunityFeed(owner: CommunityOwnerIds, hasCommunity: boolean
   return {
     infoQuery,
     ...pages,
-    /** Whether the info or the posts are loaded for the first time, or again after an error. */
+    /** Whether the info or the posts are loading for the first time, or again after an error. */
     isLoading,
-    /** Whether the last attempt has failed. False during the next attempt. */
+    /**
+     * Whether the last attempt to load the info or posts has failed. False during the next attempt.
+     */
     isError: !isLoading && (infoQuery.isError || postsQuery.isError),
     error: infoQuery.error ?? postsQuery.error,
     /**

@@ -18,8 +18,8 @@ type FirstPostsRequest =
  * screens share this record, so that no screen repeats the request of another one.
  */
 const firstPostsRequestsAtom = createAtomResetOnSignOut<Record<string, FirstPostsRequest>>({});
-// Jotai calls the returned function when the last community screen closes. The next visit may then
-// send a new request, unless the old one is still running.
+// When the last community screen closes, Jotai calls the returned function, which clears the
+// record. The next visit may then send a new request, unless the old request is still running.
 firstPostsRequestsAtom.onMount = (setRequests) => () => setRequests({});
 
 /**
@@ -60,7 +60,7 @@ async function requestFirstPosts(owner: CommunityOwnerIds, info: CommunityInfo):
 
 /**
  * Requests the first posts of a community when the user opens it, which can cost the user money. If
- * that fails, returns the error until the next attempt.
+ * the request fails, returns its error until the next attempt.
  */
 export function useGenerateFirstCommunityPosts(
   owner: CommunityOwnerIds,

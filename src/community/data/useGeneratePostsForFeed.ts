@@ -17,7 +17,8 @@ import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
  */
 async function generatePosts(owner: CommunityOwnerIds): Promise<void> {
   if (!owner.botId) throw new Error('Community role is unavailable');
-  // Read the info only now, because the user may have had to confirm a notice since the last render.
+  // Read the info from the cache, because the info of the last render may be outdated: the user may
+  // have had to confirm a notice since then.
   const info = queryClient.getQueryData(communityInfoQuery(owner).queryKey);
   if (!info) throw new Error('Community settings are unavailable');
   if (isGeneratingContent(info, getRunningContentGenerations(owner))) return;
@@ -25,8 +26,8 @@ async function generatePosts(owner: CommunityOwnerIds): Promise<void> {
 }
 
 /**
- * Generates posts for a community, for which the user usually pays: the first posts automatically
- * when the user opens the community, and later ones with `generatePosts`.
+ * Generates the first posts of a community automatically when the user opens it. Returns
+ * `generatePosts` for later posts. The user usually pays for the posts.
  */
 export function useGeneratePostsForFeed(
   owner: CommunityOwnerIds,

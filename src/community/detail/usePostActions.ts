@@ -32,9 +32,9 @@ export function usePostActions(
   const content = data.post && communityPostContent(data.post);
 
   /**
-   * Runs an action. If it fails, shows a toast, and calls `trackFailure` unless the balance is too
-   * low. Never rejects. Resolves to whether the action has succeeded. After a sign-out, resolves to
-   * false without a toast.
+   * Runs an action, and resolves to whether the action has succeeded. If it fails, shows a toast,
+   * and calls `trackFailure` unless the balance is too low. After a sign-out, resolves to false
+   * without a toast. Never rejects.
    */
   async function tryOrShowError(
     action: () => Promise<void>,

@@ -25,7 +25,7 @@ interface PostListProps extends Pick<
   /** Memoize this function and `toggleFavorite`. Otherwise, each like would re-render all rows. */
   toggleLike: (post: CommunityPost) => Promise<void>;
   toggleFavorite: (post: CommunityPost) => Promise<void>;
-  /** The id of the author whose page contains this list. The authors then cannot be pressed. */
+  /** The id of the author whose page contains this list. If set, authors cannot be pressed. */
   sourceAuthorId?: string;
   /** Whether each post shows the name of its community. */
   showsCommunity?: boolean;

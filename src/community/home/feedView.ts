@@ -3,7 +3,7 @@ import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import type { UseCommunityResult } from '../data';
 
-/** What the feed's screen shows below its header. */
+/** The content of the feed's screen below the header. */
 export type FeedView = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
 
 /** `isSwitchingRole` is true while `community` still belongs to the previously selected role. */
@@ -13,7 +13,7 @@ export function getFeedView(community: UseCommunityResult, isSwitchingRole: bool
   if (!activeContact) return 'missingRole';
   if (isLoading) return 'loading';
   const hasPosts = allPosts.length > 0;
-  // The community's welcome modal is open while the first posts are being generated.
+  // While the welcome modal is open, the first posts are being generated, so show a loading view.
   if (space?.welcomeVisible && !hasPosts) return 'loading';
   // Show the error instead of posts that are already loaded, because only the error view has a
   // button that loads the posts again.

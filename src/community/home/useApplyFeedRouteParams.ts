@@ -14,7 +14,7 @@ interface FeedRouteParams {
 /**
  * Selects the role from the route. If the user comes from the role's chat, calls `refreshAfterChat`
  * once, as soon as the existing posts are loaded. While the returned `isEntering` is true, do not
- * show the posts in `community`, because they still belong to the previous role.
+ * show the loaded posts, because they still belong to the previous role.
  */
 export function useApplyFeedRouteParams(
   { activeRoleId, activateCommunity, isCommunityInfoReady, isLoading }: UseCommunityResult,

@@ -4,12 +4,12 @@ import type { CommunityAuthor } from '../api';
 import { useNavigateOnce } from '../components';
 
 /**
- * Returns a function that creates the `onPress` handler for an author. The handler opens the
- * author's page. The function returns undefined for authors that cannot be pressed. Only the
- * community's own role has a page.
+ * Returns a function that creates the `onPress` handler of an author, which opens the author's
+ * page. For authors that cannot be pressed, the function returns undefined. Only the community's
+ * own role has a page.
  *
- * Pass `sourceAuthorId` if the user is on this author's page or comes from there. Then no author can
- * be pressed, so that the user cannot open the same page a second time.
+ * Pass `sourceAuthorId` if the user is on this author's page or comes from there. Then no author
+ * can be pressed, so that the user cannot open the same page a second time.
  */
 export function useAuthorPressHandlers(
   sourceAuthorId?: string,

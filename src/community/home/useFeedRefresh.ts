@@ -37,9 +37,9 @@ function useReportFirstPosts(
 }
 
 /**
- * Returns functions that let the AI write new posts, for which the user pays. They show errors to
- * the user and never reject. While posts are already being generated, they send no second request.
- * The hook reports all new posts and failures to analytics.
+ * Returns functions that let the AI write new posts, for which the user pays. The functions show
+ * errors to the user and never reject. If posts are already being generated, the functions send no
+ * second request. The hook reports all new posts and failures to analytics.
  */
 export function useFeedRefresh(community: UseCommunityResult, tracking: CommunityTracking) {
   const { activeRoleId, communityInfo, allPosts, refreshCommunity } = community;
@@ -52,11 +52,11 @@ export function useFeedRefresh(community: UseCommunityResult, tracking: Communit
   useReportFirstPosts(community, reportNextPosts, tracking);
 
   return {
-    /** For the refresh button. */
+    /** Call this when the user presses the refresh button. */
     refreshManually: () => refreshPosts('manual'),
     /**
-     * For a visit from the role's chat. Does nothing if the user's settings allow no automatic
-     * posts.
+     * Call this when the user comes from the role's chat. Does nothing if the user's settings do
+     * not allow automatic posts.
      */
     async refreshAfterChat(): Promise<void> {
       if (!communityInfo || !canGeneratePostsAutomatically(communityInfo)) return;

@@ -55,7 +55,10 @@ export function useRefreshPosts({ roleId, posts, refreshCommunity, tracking }: P
   }
 
   return {
-    /** Never rejects: if the AI cannot start, shows and reports the failure. */
+    /**
+     * Requests new posts. If the AI cannot start, shows the reason, and reports unexpected errors
+     * to analytics. Never rejects.
+     */
     async refreshPosts(trigger: RefreshTrigger): Promise<void> {
       const signal = getSessionSignal();
       try {

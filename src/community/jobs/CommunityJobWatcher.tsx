@@ -11,6 +11,6 @@ function SingleJobWatcher({ job }: { job: CommunityJob }) {
 /** Watches all running generation jobs until they end, no matter which screen is open. */
 export function CommunityJobWatcher() {
   const jobs = useAtomValue(communityJobsAtom);
-  // Each role has at most one job of each kind.
+  // This key is unique, because each role has at most one job of each kind.
   return jobs.map((job) => <SingleJobWatcher key={`${job.roleId} ${job.target}`} job={job} />);
 }

@@ -53,7 +53,8 @@ async function reloadComments(
   const [firstPage, post] = await rejectIfAborted(signal, requests);
 
   const { queryKey } = postCommentsQuery(job, postId);
-  // The response of a running request would later restore the old comments, so wait for its end.
+  // If a request for the comments is already running, wait for its end. Otherwise, its response
+  // would later restore the old comments.
   await rejectIfAborted(signal, waitForRunningFetch(queryClient, queryKey));
   queryClient.setQueryData(queryKey, { pages: [firstPage], pageParams: [undefined] });
   updatePost(queryClient, getCommunityQueryKeyPrefix(job), postId, {
@@ -67,7 +68,8 @@ async function reloadPostsByRole(job: CommunityJob, signal: AbortSignal): Promis
   const firstPage = await rejectIfAborted(signal, request);
 
   const { queryKey } = rolePostsQuery(job);
-  // The response of a running request would later restore the old posts, so wait for its end.
+  // If a request for the posts is already running, wait for its end. Otherwise, its response would
+  // later restore the old posts.
   await rejectIfAborted(signal, waitForRunningFetch(queryClient, queryKey));
   queryClient.setQueryData(queryKey, { pages: [firstPage], pageParams: [undefined] });
   void queryClient.invalidateQueries({ queryKey: communityPostsQuery(job).queryKey });

@@ -16,7 +16,7 @@ const POLL_INTERVAL_MS = 2000;
  */
 const HTTP_STATUSES_THAT_END_WATCHING = [403, 404, 410];
 
-/** Never rejects, because the next poll tries again after an error. */
+/** Never rejects. After an error, the next poll tries again. */
 async function checkJob(job: CommunityJob, signal: AbortSignal): Promise<void> {
   try {
     await finishPostOrCommentGenerationIfDone(job, signal);

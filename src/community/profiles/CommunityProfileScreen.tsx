@@ -39,9 +39,9 @@ export function CommunityProfileScreen() {
     author.kind === 'user' && author.id === profile.id;
   const isFavorite = ({ favorited }: CommunityPost) => favorited;
   const isPostsTab = tab === 'post';
-  // The server has no list of a user's own posts or favourites. So this screen can only show those
-  // posts of the active community that the feed has already loaded. If the user chooses the posts
-  // of all communities, the posts stay the same, but show the name of their community.
+  // The server has no list of a user's own posts or favourites. So this screen only filters the
+  // posts that the feed of the active community has already loaded. The filter "all communities"
+  // shows the same posts, but with the name of their community.
   const posts = allPosts.filter(isPostsTab ? isOwnPost : isFavorite);
   const showsCommunity = isPostsTab && postsFilter === 'all';
 

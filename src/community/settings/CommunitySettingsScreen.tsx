@@ -16,8 +16,8 @@ import { CommunityAiInfoModal } from '../notices';
 import { CommunitySettingRow } from './CommunitySettingRow';
 
 /**
- * The switches for those who write automatic posts. Despite their labels ("only the role", "only
- * NPCs"), both can be on.
+ * The switches that allow the role and the NPCs to write automatic posts. Despite their labels
+ * ("only the role", "only NPCs"), both switches can be on.
  */
 const AUTHOR_SWITCHES = [
   {

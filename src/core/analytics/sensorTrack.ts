@@ -142,9 +142,9 @@ export class SensorTrack {
   }
 
   /**
-   * Makes a page the current one, and reports a page view. Until the returned function is called,
-   * `pageInfo` is added to all events. Return that function from the effect of `useFocusEffect`,
-   * which calls it before the next screen reports its own page.
+   * Sets the current page, and reports a page view. Adds `pageInfo` to all events until the
+   * returned function is called. Return that function from the effect of `useFocusEffect`, which
+   * calls it before the next screen reports its own page.
    */
   enterPage(
     path: string,

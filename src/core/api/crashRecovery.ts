@@ -28,7 +28,7 @@ async function recoverTokens(): Promise<void> {
       endedRefreshToken = storedToken;
       return;
     case 'signIn':
-      // The lost sign-in had ended the older session, whose token may be stored again.
+      // The crash may have restored the token of an older session, which this sign-in had ended.
       if (storedToken !== lostChange.session.refreshToken) endedRefreshToken = storedToken;
   }
 }

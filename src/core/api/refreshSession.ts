@@ -46,7 +46,8 @@ export const refreshSession = (session: SessionSnapshot): Promise<string> =>
     const wasOtherTabLater = SyncStorage.getItem(LAST_REFRESH_ID_KEY) !== requestId;
     if (simultaneousToken && wasOtherTabLater) return applyTokensFromOtherTab(simultaneousToken);
 
-    // If the request of another tab was later but is still running, that tab replaces these tokens.
+    // Another tab may have sent a later request that is still running. If so, that tab will replace
+    // these tokens.
     storeTokens(tokens);
     if (tokens.refreshToken !== usedToken) recordNewRefreshToken(tokens.refreshToken);
     return tokens.refreshToken;
@@ -64,7 +65,7 @@ function findTokenFromOtherTab(session: SessionSnapshot): string | undefined {
   throw new AbortedError('Session changed during token refresh');
 }
 
-/** Sends the access token that another tab has stored with all further requests. */
+/** Makes all further requests use the access token that another tab has stored. */
 function applyTokensFromOtherTab(refreshToken: string): string {
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = getToken() ?? '';
   recordNewRefreshToken(refreshToken);

@@ -13,9 +13,9 @@ import type { ApiRequest } from './types';
 const RETRY_DELAYS_MS = [300, 1000];
 
 /**
- * Gives timeouts on Android the same error code and message as on the other platforms. There, React
- * Native reports them like other network errors, and only the private field `_response` of the
- * request contains the reason.
+ * Gives timeouts on Android the same error code and message as on the other platforms. On Android,
+ * React Native reports timeouts like other network errors, and only the private field `_response`
+ * of the request contains the reason.
  */
 function setErrorCodeOfTimeout(failure: ApiFailure): void {
   const { _response: reason } = Object(failure.request) as { _response?: unknown };

@@ -19,7 +19,10 @@ function getInstallationQueryParams(): string {
   return `version=${version}&deviceId=${getUUID()}&attachedAttributes=${attributes}`;
 }
 
-/** Never rejects. If the tokens cannot be refreshed, the page opens without signing the user in. */
+/**
+ * Returns query parameters with the user's tokens. Never rejects. If the tokens cannot be
+ * refreshed, the page opens without signing the user in.
+ */
 async function fetchSignInQueryParams(): Promise<string> {
   const { token, refreshToken } = await apiClient.updateToken();
   return `a_token=${token ?? ''}&r_token=${refreshToken ?? ''}`;
@@ -33,7 +36,7 @@ export const getWebviewQueries = async (): Promise<string> =>
 function getFeedbackUrlStart(): string {
   const environment = apiClient.getEnv();
   const feedbackUrl = environment === 'beta' ? settings.feedbackUrlBeta : settings.feedbackUrl;
-  // The server of the backend has a feedback page, too.
+  // If no URL is configured, use the feedback page on the backend's server.
   return `${feedbackUrl || settings.apiUrls[environment]}/feedback-next/${APP_ID}?`;
 }
 

@@ -1,5 +1,5 @@
 export { getWebviewQueries } from './feedbackUrl';
 export { openFeedbackPage } from './openFeedbackPage';
-// The name in the documented interface, although the function opens no e-mail.
+// The documented interface requires the name `openFeedbackEmail`, but the function opens no e-mail.
 export { openFeedbackPage as openFeedbackEmail } from './openFeedbackPage';
 export { useFeedbackUrlWithSignInTokens } from './useFeedbackUrlWithSignInTokens';

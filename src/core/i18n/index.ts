@@ -1,6 +1,6 @@
 export {
   getAppLanguage,
-  // The name in the documented interface, although the result is not a default.
+  // The documented interface requires this name, but the result is the current language.
   getAppLanguage as getDefaultLanguageCode,
   i18n,
 } from './i18n';

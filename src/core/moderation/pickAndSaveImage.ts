@@ -7,9 +7,9 @@ import { IMAGE_UPLOAD_TOAST_OPTIONS, pickImg, type PickImgOptions } from './pick
 interface PickAndSaveImageOptions extends PickImgOptions {
   /** Saves the URL of the uploaded image. */
   save: (url: string) => unknown;
-  /** The translation key of the text that is shown after saving. Omit it if `save` shows one. */
+  /** The translation key of the toast after saving. Omit it if `save` shows its own toast. */
   successText?: string;
-  /** The translation key of the text for a failure. */
+  /** The translation key of the toast after a failure. */
   errorText: string;
 }
 

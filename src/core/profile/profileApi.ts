@@ -13,7 +13,7 @@ export const updateProfile = (profile: Partial<UserProfile>): Promise<unknown> =
 export const bindClientUid = (clientUid: string): Promise<unknown> =>
   apiClient.post('/v1/user/profile/bind-client-uid', { clientUid });
 
-/** Uploads the chat configuration. The app never fetches it, so this device always uses its own. */
+/** Uploads the chat configuration. The app never fetches it, so each device keeps its own. */
 export const updateConfig = (config: ChatConfig): Promise<unknown> =>
   sendInOrderPerRecord('settings', () => apiClient.put('/v1/ai/settings', config));
 

@@ -29,9 +29,9 @@ function shouldRetry(failureCount: number, error: unknown): boolean {
 
 class AppQueryClient extends QueryClient {
   /**
-   * Fetches data without the default `retry` option below, which is meant for hooks, so that the
-   * caller gets an error immediately. `prefetchQuery` and `ensureQueryData` call this function, so
-   * they do not retry either.
+   * Fetches data, by default without retries, so that the caller gets an error immediately. The
+   * default `retry` option below is meant for hooks. `prefetchQuery` and `ensureQueryData` call
+   * this function, so they do not retry either.
    */
   override fetchQuery<
     QueryFnData,

@@ -5,7 +5,7 @@ import { loadBuiltInConfig } from './loadBuiltInConfig';
 import { getLocalizedField, normalizeLanguageRecord } from './localizedFields';
 import type { DefaultRole, RemoteConfig, VoiceList } from './types';
 
-/* These functions return a built-in or empty value if the remote value cannot be fetched. */
+/* The functions in this file return a built-in or empty value if a request fails. */
 
 const DEFAULT_MIN_BALANCE_FOR_VOICE = 0;
 

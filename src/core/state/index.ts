@@ -6,7 +6,7 @@ export * from './updateStoredMoments';
 export * from './updateRole';
 export * from './community';
 export * from './contacts';
-// The names of these two functions in the documented interface.
+// Export these functions under their names in the documented interface.
 export {
   hasFirstCidFetchEnded as getBindCidReadyEmitted,
   setFirstCidFetchEnded as setBindCidReadyEmitted,

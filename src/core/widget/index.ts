@@ -4,7 +4,7 @@ export * from './widgetMessage';
 export { syncGeneralDataToWidget, updateGeneralWidgetData } from './tokenEntry';
 export { getFileName } from './cachedAvatarFiles';
 export { cacheContactsAvatars, copyAvatarForWidget } from './widgetAvatar';
-// The names of these functions in the documented interface.
+// Export these functions under their names in the documented interface.
 export {
   copyAvatarForWidget as processWidgetAvatarUri,
   findAvatarUri as processAvatar,

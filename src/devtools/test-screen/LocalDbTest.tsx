@@ -39,7 +39,7 @@ export function LocalDbTest() {
   const read = () => countStoredMessagesAndChats().then(setCounts);
   useEffect(() => {
     void read();
-    // If this screen opens before the database is ready, the first read finds nothing.
+    // The first read finds nothing if the database is not ready yet, so read again when it is.
     return onMessageDatabaseReady(() => void read());
   }, []);
 

@@ -16,13 +16,19 @@ export interface RoleSource {
 }
 
 interface RoleAddition {
-  /** The id of the new copy. A retry uses the same id, so that a lost response adds no second copy. */
+  /**
+   * The id of the new copy. Retries use the same id, so that they create no second copy if only the
+   * response was lost.
+   */
   copyId: string;
   /** Resolves to the id of the added role. Undefined after a failure, until the user tries again. */
   attempt?: Promise<string | undefined>;
 }
 
-/** The roles that are not added yet, by the id of the published role or template. */
+/**
+ * The roles that are being added, or could not be added, by the id of the published role or
+ * template.
+ */
 const getUnfinishedAdditions = memoizeUntilSignOut(() => new Map<string, RoleAddition>());
 
 /**

@@ -9,7 +9,7 @@ interface RoleNotLoadedPageProps {
   onRetry: () => void;
 }
 
-/** Shown in place of a role that is not loaded. */
+/** The page that is shown while a role is loading, or if it is unavailable. */
 export function RoleNotLoadedPage({ isLoading, isFromWeb, onRetry }: RoleNotLoadedPageProps) {
   const { t } = useTranslation();
   if (isLoading) return <RoleLoadingPage text={t('加载中...')} />;

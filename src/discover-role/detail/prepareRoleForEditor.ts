@@ -59,7 +59,10 @@ export function resolveEditableContact({
 
 type RoleReviewStatusAndPermissions = ReturnType<typeof pickBotRuntimeFields>;
 
-/** Stores the state in the contact `ownRole`, and in the query cache for other pages. */
+/**
+ * Stores the review status and permissions in the contact `ownRole`, and in the query cache for
+ * other pages.
+ */
 function storeRoleReviewStatusAndPermissions(
   ownRole: Contact,
   statusAndPermissions: RoleReviewStatusAndPermissions,

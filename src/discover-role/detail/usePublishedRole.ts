@@ -77,7 +77,10 @@ interface PublishedRoleSources {
   copyOfDeletedRole?: Contact;
 }
 
-/** Returns the best data that is known about a role. */
+/**
+ * Returns a role from the first source that contains it: the server's record, the user's copy of a
+ * deleted role, or a cached list.
+ */
 function choosePublishedRole(
   botId: string,
   { bot, isLatest, copyOfDeletedRole }: PublishedRoleSources,

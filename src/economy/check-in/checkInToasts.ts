@@ -5,9 +5,12 @@ import { toast } from '@/platform/toast';
 export const showAlreadyCheckedInToast = (): void =>
   void toast.success(i18n.t('今天已签到～'), { id: 'checkin-toast' });
 
-/** `refusal` is the server's error about a second check-in. */
+/**
+ * Shows that the user has already checked in today. `refusal` is the server's error about a second
+ * check-in.
+ */
 export function showNoRewardToast(refusal?: unknown): void {
-  // The API client has already shown the server's text, if there is one.
+  // If the error contains a text from the server, the API client has already shown that text.
   if (!getAlreadyShownErrorText(refusal)) showAlreadyCheckedInToast();
 }
 
@@ -23,6 +26,7 @@ export function showRewardToast(rewardPoints = 0, announcedPoints?: number): voi
     announcedPoints === undefined
       ? i18n.t('签到成功！获得 {{count}} Pirra', { count: rewardPoints })
       : i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: announcedPoints });
-  // If only the response was lost, the API client may have shown an error. This id replaces it.
+  // If only the response was lost, the API client may have shown an error toast. Use the same id to
+  // replace that toast.
   toast.success(text, API_ERROR_TOAST);
 }

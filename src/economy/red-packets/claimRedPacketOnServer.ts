@@ -12,7 +12,7 @@ export type RedPacketClaimOutcome =
   /** The user has already claimed the red packet on another device. */
   | { kind: 'claimedElsewhere' }
   | { kind: 'expired' }
-  /** The user can try again. */
+  /** The claim has failed, or its result is unclear. The user can try again. */
   | { kind: 'failed'; error?: unknown };
 
 /*
@@ -23,11 +23,17 @@ export type RedPacketClaimOutcome =
 
 const getMarkKey = (packetId: string): string => `unclear_red_packet:${packetId}`;
 
-/** Resolves to undefined if the storage fails or is too slow. Users can then still claim. */
+/**
+ * Resolves to undefined if the storage fails or is too slow, so that users can still claim the red
+ * packet.
+ */
 const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
   waitWithTimeout(work).catch(() => undefined);
 
-/** Call this when the chat contains the result of the claim. Never rejects. */
+/**
+ * Deletes the mark of a claim, and ignores storage errors. Call this when the chat contains the
+ * result of the claim.
+ */
 export const forgetRedPacketClaim = (packetId: string): void =>
   void ignoreStorageErrors(durableStore.remove(getMarkKey(packetId)));
 

@@ -16,8 +16,8 @@ import { trackRedPacketEvent } from './trackRedPacketEvent';
 const redPacketIdsBeingClaimed = new Set<string>();
 
 /**
- * Updates the red packet, even if the chat is not open. The chat session listens to the atom, and
- * stores the update before this function returns.
+ * Updates the red packet, even if the chat is not open. The chat session listens to
+ * `redPacketParamsAtom`, and stores the update before this function returns.
  */
 function updateRedPacketInChat(
   contactId: string,

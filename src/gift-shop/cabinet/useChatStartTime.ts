@@ -3,7 +3,10 @@ import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { queryKeys } from '@/core/query';
 import { getChatDetails } from '@/store/sync';
 
-/** Returns undefined while the time is loading, and if it cannot be loaded. */
+/**
+ * Fetches the time at which a chat began, in milliseconds. Returns undefined while the time is
+ * loading, or if it cannot be loaded.
+ */
 export function useChatStartTime(cid?: string): number | undefined {
   const { data } = useQuery({
     queryKey: [queryKeys.chatDetails, cid],

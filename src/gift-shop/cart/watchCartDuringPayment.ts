@@ -2,8 +2,8 @@ import { atomStore, giftCartAtom } from '@/core/state';
 import { setGiftQuantity } from './addGiftToCart';
 
 /**
- * Observes the cart, because the user may change it during a payment. Call `stop` when the payment
- * has ended.
+ * Observes the cart during a payment, so that `removeBoughtGifts` keeps the gifts that the user has
+ * added in the meantime. Call `stop` when the payment has ended.
  */
 export function watchCartDuringPayment(): { stop: () => void; removeBoughtGifts: () => void } {
   const getQuantity = (id: string) => atomStore.get(giftCartAtom).get(id) ?? 0;

@@ -33,7 +33,10 @@ export async function findGiftMessages(
   return isOnServer ? 'inChat' : 'missing';
 }
 
-/** Begins with the newest message, and stops at messages that are older than the order. */
+/**
+ * Searches the chat's messages on the server, newest first. Stops at messages that are more than a
+ * day older than the order.
+ */
 async function hasGiftMessageOnServer(order: PendingGiftOrder, orderId: string): Promise<boolean> {
   // Gifts can only be sent to a role whose conversation exists on the server. If its id is missing
   // here, this device has not fetched the id yet, so reject and let the next recovery try again.

@@ -29,7 +29,7 @@ export interface PendingGiftOrder {
  */
 const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
 
-/** A smaller difference is not reliable, because the device's clock may be wrong. */
+/** Ignores differences of less than a day, because the device's clock may be wrong. */
 export const isMoreThanADayBeforeOrder = (
   serverTimestamp: number,
   { notedAt }: PendingGiftOrder,

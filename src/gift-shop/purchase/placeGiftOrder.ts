@@ -77,7 +77,8 @@ export async function placeGiftOrder(
   const { key } = pendingOrder;
   const session = getSessionSignal();
   const ordersSkippedByRecovery = getOrdersSkippedByRecovery();
-  // A paid order is skipped until the session ends, because the caller adds its gifts to the chat.
+  // Exclude the order from the recovery. A paid order stays excluded until the session ends,
+  // because the caller adds its gifts to the chat.
   ordersSkippedByRecovery.add(key);
 
   const outcome = await storeAndSendOrder(pendingOrder, items);

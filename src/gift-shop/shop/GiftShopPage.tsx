@@ -34,8 +34,8 @@ export function GiftShopPage() {
   const { goToCart, goToCabinet, goToWallet } = useShopNavigation(contactId);
   const sheet = useGiftDetailsSheet();
   useShopViewTracking('/gift-shop', contact);
-  // The cart and the analytics session belong to one visit to the shop. This page stays mounted while
-  // the cart's screen is open.
+  // Clear the cart and the analytics session when the user leaves the shop. Opening the cart's
+  // screen does not clear them, because this page stays mounted.
   useEffect(
     () => () => {
       clearGiftCart();

@@ -59,7 +59,7 @@ export function useCommentDraft({ moment, replyTo, onClose }: CommentDraftOption
           });
           break;
         case 'momentDeleted':
-          // The user can see this, so show no message.
+          // The user can see that the moment is gone, so show no message.
           if (isStillCurrent()) onClose();
           break;
       }

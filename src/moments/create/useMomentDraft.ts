@@ -15,8 +15,9 @@ import {
 import { isWebUrl } from '../store/momentImages';
 
 /**
- * Does nothing while the draft is being posted, because the post still needs its image. Phones can
- * report a last change of the text after the user has pressed "post".
+ * Changes the saved draft. Does nothing while the draft is being posted, because the post still
+ * needs the draft's image. Phones can report a last change of the text after the user has pressed
+ * "post".
  */
 function changeDraft(changes: Partial<MomentDraftContent>): void {
   if (!atomStore.get(isPostingMomentAtom)) saveDraft({ ...readMomentDraft(), ...changes });

@@ -33,7 +33,7 @@ async function postAndShowResult(draft: MomentDraftContent): Promise<boolean> {
         toast.error(i18n.t('图片包含敏感内容，请重新选择'), { id: 'moment-image-sensitive' });
         return false;
       case 'posted':
-        // After a sign-out, the toast would appear on the sign-in screen.
+        // After a sign-out, show no toast, because it would appear on the sign-in screen.
         if (!signal.aborted) toast.success(i18n.t('动态已发布！'), { duration: 2000 });
         return true;
     }
@@ -66,8 +66,8 @@ export function usePostMoment(draft: MomentDraftContent) {
     isPosting,
     canPost: !isPosting && !isDraftEmpty(draft),
     /**
-     * The draft to show. Posting deletes the saved draft, so this is the posted one until the screen
-     * has closed.
+     * The draft to show. Posting deletes the saved draft, so the screen shows the posted draft
+     * until it has closed.
      */
     shownDraft: sentDraft ?? draft,
     async post(): Promise<void> {

@@ -31,10 +31,13 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
   }, [isFocused, hasNewPost]);
 
   const { momentId } = useRouteParams<{ momentId: string }>();
-  /** The last `momentId` to which the list has scrolled, or need not scroll. */
+  /**
+   * The last `momentId` that was handled: the list has scrolled to this moment, or to a new post
+   * instead.
+   */
   const handledMomentId = useRef<string>(undefined);
   useEffect(() => {
-    // The new post is more important than the moment in the route.
+    // Skip the moment in the route, because the feed scrolls to the user's new post instead.
     if (hasNewPost) handledMomentId.current = momentId;
     if (!isLoaded || !momentId || momentId === handledMomentId.current) return;
     const index = moments.findIndex(({ id }) => id === momentId);

@@ -19,7 +19,6 @@ function getAnonymousId(): string {
   return id;
 }
 
-/** Reports events to the analytics service. */
 export class AnalyticsClient {
   /** Undefined if this build has no analytics service, so events are dropped. */
   private queue: AnalyticsQueue | undefined = new AnalyticsQueue();

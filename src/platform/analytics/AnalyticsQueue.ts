@@ -32,7 +32,8 @@ export class AnalyticsQueue {
   }
 
   /**
-   * Sends the newest records now, even while others are being sent. Call this before the app ends.
+   * Sends the newest records now, even while other records are being sent. Call this before the app
+   * ends.
    */
   sendNewestBeforeAppEnds(): void {
     const unsent = this.pending.filter((record) => !this.inFlight.has(record));
@@ -49,7 +50,10 @@ export class AnalyticsQueue {
     }, SEND_DELAY_MS);
   }
 
-  /** Keeps the records, in their order, if the service is unavailable. Never rejects. */
+  /**
+   * Sends records. If the service is unavailable, they stay in the queue, in their order. Never
+   * rejects.
+   */
   private async send(records: AnalyticsRecord[], options: { isClosing: boolean }): Promise<void> {
     clearTimeout(this.sendTimer);
     this.sendTimer = undefined;

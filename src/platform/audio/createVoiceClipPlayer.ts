@@ -65,7 +65,8 @@ export function createVoiceClipPlayer(
   const clip = createObservableState<{ phase: ClipPhase }>({ phase: 'idle' });
   const isIn = (phase: ClipPhase): boolean => clip.getState().phase === phase;
   /**
-   * Exists from the first press until another clip starts. A paused or ended sound stays loaded.
+   * The native player, from the first press until another clip starts. A paused or ended sound
+   * stays loaded.
    */
   let player: AudioPlayer | undefined;
 

@@ -40,7 +40,7 @@ let currentMode: AudioMode = 'playback';
 const isHigherModeActive = (mode: AudioMode): boolean =>
   AUDIO_MODES[mode].priority < AUDIO_MODES[currentMode].priority;
 
-/** Android: ends the pause of other apps that began with the recording. */
+/** Android: resumes the sound of other apps, which is paused during a recording. */
 let resumeOtherApps: (() => void) | undefined;
 
 /**

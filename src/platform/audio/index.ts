@@ -2,7 +2,7 @@ export { createAudioPlayer } from './createAudioPlayer';
 export { endAudioMode, deviceMicrophone, setAudioMode } from './device';
 export { checkLocalFileExists, deleteSoundFile, downloadSound } from './soundFiles';
 export { getSoundPath, getSpeechPath } from './soundPaths';
-// The names of these functions in the documented interface.
+// Export these functions under their names in the documented interface.
 export { deleteSoundFile as deleteLocalFile, downloadSound as downloadFile } from './soundFiles';
 export { getSoundPath as getAudioPathname, getSpeechPath as getTtsPathName } from './soundPaths';
 export type {

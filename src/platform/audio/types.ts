@@ -56,7 +56,6 @@ export interface Recording {
   duration: number;
 }
 
-/** A recording in progress. */
 export interface RunningRecording {
   /** Returns the duration so far, in milliseconds. Do not call this after `stop`. */
   getDuration(): number;

@@ -1,6 +1,6 @@
 /**
- * Enough to repeat all messages of the last 15 seconds after a reconnect. The user's voice needs
- * ten messages per second.
+ * The maximum number of stored messages. This is enough to repeat all messages of the last 15
+ * seconds after a reconnect: the user's voice needs ten messages per second.
  */
 const MAX_STORED_MESSAGES = 250;
 

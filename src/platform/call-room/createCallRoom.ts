@@ -42,7 +42,8 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
     },
     async setAudioRoute(toSpeaker) {
       await roomConnection?.sound.setLoudspeaker(toSpeaker);
-      // Store the setting last: if the switch fails, the button also keeps its old state.
+      // Store the setting only after the switch has succeeded. If the switch fails, the button also
+      // keeps its old state.
       settings = { ...settings, isOnLoudspeaker: toSpeaker };
     },
     async setAudioPlayoutVolume(volume) {

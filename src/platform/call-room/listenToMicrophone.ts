@@ -51,8 +51,8 @@ function createSourceWithVoiceSampleRate(stream: MediaStream) {
 }
 
 /**
- * Safari on iPhones interrupts the context during a phone call, and does not always resume it
- * afterwards. The call would then continue without the user's voice.
+ * Resumes the audio context after a phone call. Safari on iPhones interrupts the context, and does
+ * not always resume it. The call in the app would then continue without the user's voice.
  */
 function resumeAfterInterruptions(context: AudioContext): void {
   context.onstatechange = () => {

@@ -3,8 +3,8 @@ import type { MetadataFreeImage, MetadataFreeImageUri } from './redrawnImage';
 import type { CropOptions, RectangleInPixels, SizeInPixels, TargetSize } from './types';
 
 /**
- * Safari on iPhones limits the area of a canvas to 4096 × 4096 pixels. This limit for each side is
- * stricter, but only for very long images.
+ * The maximum width and height of a canvas, in pixels. Safari on iPhones limits only the area, to
+ * 4096 × 4096 pixels, so this limit makes very long images smaller than necessary.
  */
 const MAX_CANVAS_SIDE = 4096;
 

@@ -15,9 +15,9 @@ export type PollOutcome<Result> =
 const delay = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /**
- * Calls `fetchResult` repeatedly until it resolves to a value other than undefined. Ignores failed
- * attempts. So if there will never be a result, `fetchResult` must resolve to a value that says so.
- * After the timeout, makes a final attempt, and rejects if that fails.
+ * Calls `fetchResult` repeatedly until it resolves to a value other than undefined. Ignores
+ * rejections, so `fetchResult` must resolve to a value even if there will never be a result. After
+ * the timeout, makes a final attempt, and rejects if that fails.
  */
 export async function poll<Result>(
   fetchResult: () => Promise<Result | undefined>,

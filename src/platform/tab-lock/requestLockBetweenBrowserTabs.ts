@@ -28,8 +28,9 @@ export const requestLockBetweenBrowserTabs = (
 const WAIT_STEP_COUNT = 10;
 
 /**
- * Waits with several short timers. While a page is frozen, only one of them can end. A single long
- * timer could end as well, before the page handles a lock that the browser has granted meanwhile.
+ * Waits with several short timers, because only one of them can end while the browser has frozen
+ * the page. A single long timer could end during that time. The timeout would then pass before the
+ * page handles a lock that the browser has already granted.
  */
 async function waitExcludingFrozenTime(timeMs: number): Promise<void> {
   for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {

@@ -52,9 +52,10 @@ export const iphoneImeCompositionHandler: ImeCompositionHandler = {
       onFinished();
       return;
     }
-    // Make the iPhone autocorrect the last word now. Otherwise, it would do so only after the
-    // button's action, which would use the uncorrected text. In builds without the module, the wait
-    // is still needed, because the iPhone corrects the word just after the touch.
+    // Make the iPhone autocorrect the last word now. Otherwise, the iPhone would correct the word
+    // only after the button's action, which would use the uncorrected text. Builds without the
+    // native module also need the delay, because the iPhone then corrects the word just after the
+    // touch.
     nativeTextInputModule?.finishWord();
     setTimeout(onFinished, AUTOCORRECTION_DELAY_MS);
   },

@@ -60,8 +60,8 @@ export function findCrashedJsBundleId(): string | undefined {
   const { lastDownload } = storedUpdateState.read();
   if (!lastDownload || hasDownloadedSinceStart) return undefined;
   if (lastDownload.id === runningJsBundleId) return undefined;
-  // If the user has installed another build of the app, the downloaded bundle may be older than the
-  // built-in one, or unable to run in this build. It has not crashed then.
+  // The downloaded bundle has not crashed if the user has installed another build of the app, and
+  // the bundle is older than the built-in one or cannot run in this build.
   const isNewerRunning = (Updates.createdAt?.getTime() ?? 0) >= lastDownload.createdAt;
   const isForOtherBuild = lastDownload.runtimeVersion !== Updates.runtimeVersion;
   return isNewerRunning || isForOtherBuild ? undefined : lastDownload.id;

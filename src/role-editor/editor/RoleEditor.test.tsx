@@ -121,7 +121,7 @@ test.each([
   await press('Back');
   expect(getPathname()).toBe('/');
 
-  // If the user leaves both screens at once, the changes are discarded.
+  // Leaving the images screen and the role editor at the same time discards the changes.
   act(() => router.push('/chat/roleEditor?id=r'));
   await deleteImages();
   act(() => router.dismissAll());

@@ -49,8 +49,8 @@ export function RoleEditor() {
 }
 
 /**
- * Returns the first value that is defined, also in all later renders. The form thus stays open, even
- * if its role is deleted or the user's account is loaded again.
+ * Returns the first defined value, and ignores all later values. The form thus stays open, even if
+ * its role is deleted or the user's account is loaded again.
  */
 function useFirstValue<Value>(value: Value | undefined): Value | undefined {
   const [firstValue, setFirstValue] = useState(value);

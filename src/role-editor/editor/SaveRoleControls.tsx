@@ -25,8 +25,8 @@ interface SaveRoleControlsProps extends Omit<SaveRoleOptions, 'reviewRole' | 'gr
 }
 
 /**
- * The save button of the role editor, and what covers the form during a save: the sheet of the
- * server's review, and a loading screen. Leaves the editor after the save.
+ * The save button of the role editor, the sheet of the server's review, and the loading screen that
+ * covers the form during a save. Leaves the editor after the save.
  */
 export function SaveRoleControls({
   draft,

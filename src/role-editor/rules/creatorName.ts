@@ -1,6 +1,9 @@
 import type { RoleEditorMode } from '@/roles/contacts';
 
-/** The names by which a role can name its author: as a user of the app, and as a creator. */
+/**
+ * The nicknames of a role's author, as a user of the app and as a creator. The role can show
+ * either.
+ */
 export interface AuthorNicknames {
   userNickname?: string;
   creatorNickname?: string;

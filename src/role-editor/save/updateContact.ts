@@ -46,9 +46,9 @@ function getFieldsToSave(
 }
 
 /**
- * Stores `bot`, the server's record of a saved role, in the query cache. Screens show its review
- * status for the role (`serverId`), and for the original of a copy (`templateId`), until React Query
- * has fetched it again.
+ * Stores `bot`, the server's record of a saved role, in the query cache. Also caches its review
+ * status and images for the role (`serverId`), and for the original of a copy (`templateId`).
+ * Screens show these values until React Query has fetched the roles again.
  */
 function updateQueryCache({ serverId, templateId }: RoleEditorSettings, bot: BotRecord): void {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, serverId], bot);

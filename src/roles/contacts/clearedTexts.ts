@@ -15,7 +15,10 @@ const SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT = {
   myPersona: 'userPersona',
 } as const satisfies Partial<Record<keyof Contact, keyof BotRecord>>;
 
-/** Returns the fields that clear a text on the server: those whose text is empty in `changes`. */
+/**
+ * Returns an empty server field for each empty text in `changes`, so that the server clears the
+ * text.
+ */
 export function getServerFieldsToClear(changes: object): BotRecord {
   const clearedTexts = Object.entries(SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT).filter(
     ([field]) => (changes as Record<string, unknown>)[field] === '',

@@ -31,8 +31,9 @@ const convertPersonalDetailsForServer = (role: Partial<Contact>): BotRecord => (
 });
 
 /**
- * Omits empty texts, so that the server keeps its old texts. An empty list of backgrounds or an
- * empty voice id clears the old value.
+ * Converts changes of a role to the server's format. Omits empty texts, so that the server keeps
+ * its old texts. Includes an empty list of backgrounds or an empty voice id, which clears the old
+ * value.
  */
 export function convertContactToServer(contact: ContactChanges): BotRecord {
   const role = cutOffContact(contact as Partial<Contact>);

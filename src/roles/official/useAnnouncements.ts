@@ -18,8 +18,8 @@ async function fetchAnnouncements(): Promise<AnnouncementItem[]> {
   return i18n.language === language ? toAnnouncementItems(announcements) : fetchAnnouncements();
 }
 
-// The server translates the announcements, so fetch them again. Until the new ones arrive, screens
-// show the old ones.
+// The server translates the announcements, so fetch them again in the new language. In the
+// meantime, screens show the old translations.
 i18n.on('languageChanged', () => {
   void queryClient.invalidateQueries({ queryKey: ANNOUNCEMENTS_QUERY_KEY });
 });

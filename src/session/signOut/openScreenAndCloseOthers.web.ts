@@ -13,19 +13,19 @@ import { interceptNextHistoryStep } from '@/ui/kit/navigation/historySteps';
 
 const BROWSER_BACK_TIMEOUT_MS = 5000;
 
-/** Ends the correction in progress. Undefined if there is none. */
+/** Stops waiting for a late step back of the browser. Undefined while nothing is waiting. */
 let stopCorrecting: (() => void) | undefined;
 
 /**
- * Call this before the router closes screens. If the browser then goes back too late, writes the URL
- * of the new screen again, into the correct history entry, and hides the browser's event from the
- * router.
+ * Corrects the browser history if the browser goes back too late: writes the URL of the new screen
+ * again, into the correct history entry, and hides the browser's event from the router. Call this
+ * before the router closes screens.
  */
 function correctNextStepBackIfLate(): void {
   stopCorrecting?.();
   const { history } = window;
   const { replaceState } = history;
-  /** What the router has written since it began to close screens. */
+  /** The arguments of the router's last `replaceState` call since it began to close screens. */
   let writtenEntry: Parameters<History['replaceState']> | undefined;
   history.replaceState = (...entry) => {
     writtenEntry = entry;

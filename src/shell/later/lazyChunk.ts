@@ -18,8 +18,8 @@ export interface LazyCodeChunk<Exports> {
 }
 
 /**
- * Defines a code chunk. It first loads the chunk `loadAfter`, because the bundler moves shared
- * modules to earlier chunks (see `inSteps.js`).
+ * Defines a code chunk. Its `load` function first loads the chunk `loadAfter`, because the bundler
+ * moves shared modules to earlier chunks (see `inSteps.js`).
  */
 export function defineLazyCodeChunk<Exports>(
   importChunk: () => Promise<Exports>,

@@ -94,7 +94,7 @@ export class DatabaseInitializer {
     await this.startServicesWhenOpen((signal) => initializeUserDatabase(signal, maxAttempts));
   }
 
-  /** Replaces the database file, in which the maintenance has found damage. */
+  /** Replaces the database file after the maintenance has found it damaged. */
   private async replaceDamagedFile(damage: DatabaseError): Promise<void> {
     this.reset();
     await this.startServicesWhenOpen(async (signal) => {
@@ -117,7 +117,7 @@ export class DatabaseInitializer {
     }
   }
 
-  /** `signal` is that of the failed work. */
+  /** Handles an error of work that was started with `signal`, unless `signal` is aborted. */
   private handleFailure(error: unknown, signal: AbortSignal): void {
     if (signal.aborted) return;
     if (error instanceof DatabaseInOtherTabError) {

@@ -8,8 +8,8 @@ import { SharedConnection } from './SharedConnection';
 /** Whether the app is about to restart. While this is true, the database cannot be opened. */
 let isRestarting = false;
 /**
- * Whether the chats read and write their messages in the database. Until then, they show the
- * messages of the key-value store that earlier app versions used.
+ * Whether the chats read and write their messages in the database. While this is false, they show
+ * the messages of the key-value store that earlier app versions used.
  */
 let isInitialized = false;
 

@@ -62,9 +62,9 @@ export async function replaceDamagedDatabase({ message }: DatabaseError): Promis
 }
 
 /**
- * Saves the unsent messages until their user signs in again. They belong to the database's owner,
- * or to `fallbackOwnerId` if the owner is unknown. Resolves to false if the old messages or the
- * stored id of their owner still exist.
+ * Replaces the database with an empty one. Saves the unsent messages until their user signs in
+ * again: the owner of the database, or `fallbackOwnerId` if the owner is unknown. Resolves to false
+ * if the old messages or the stored id of their owner still exist.
  */
 function replaceWithEmptyDatabase(fallbackOwnerId: string | undefined): Promise<boolean> {
   // Let the app copy the chats of earlier app versions into the new database. Do this before the

@@ -53,7 +53,10 @@ export const favoriteMessage = (cid: string, clientMessageId: string) =>
 export const unfavoriteMessage = (cid: string, clientMessageId: string) =>
   apiClient.delete(FAVORITES_PATH, { data: { cid, clientMessageId } });
 
-/** `type` filters by the type that a message had when it became a favourite. */
+/**
+ * Fetches a page of favourites. If `type` is given, the server returns only messages that had this
+ * type when they became favourites.
+ */
 export const getFavorites = ({
   limit = FAVORITES_PAGE_LIMIT,
   loadMoreKey,
@@ -62,8 +65,8 @@ export const getFavorites = ({
   apiClient.get<FavoritesPage>(FAVORITES_PATH, { limit, loadMoreKey, type });
 
 /**
- * Filters the favourites on the device by the type that their messages have now. Finding matches can
- * take many requests, so abort `signal` when the result is no longer needed.
+ * Fetches favourites whose messages have the given type now. The app filters them on the device,
+ * which can take many requests, so abort `signal` when the result is no longer needed.
  */
 export async function getFavoritesByCurrentType(
   { type, loadMoreKey, limit }: FavoritesRequest,

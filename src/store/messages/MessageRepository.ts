@@ -13,7 +13,7 @@ import {
 } from './sqlExecutor';
 import * as syncMeta from './syncMeta';
 
-/** All functions that these files export. Their first parameter is a `DatabaseOrTransaction`. */
+/** All database operations. The first parameter of each function is a `DatabaseOrTransaction`. */
 const operations = {
   ...changes,
   ...chatDays,

@@ -90,8 +90,8 @@ async function selectNewestMessages(
 }
 
 /**
- * Returns a visible message with up to `radius` messages before and after it, and at least one.
- * Returns null if the message does not exist or is hidden.
+ * Returns a visible message with up to `radius` messages before and after it. A `radius` below 1
+ * counts as 1. Returns null if the message does not exist or is hidden.
  */
 export async function getMessageWindow(
   db: DatabaseOrTransaction,

@@ -5,7 +5,6 @@ import type { SqlWithParams } from '../db/sql';
 
 interface SqlExecutor {
   run(statement: SqlWithParams): Promise<void>;
-  /** Returns the first row of the result, or null if there is none. */
   first<Row extends object>(query: SqlWithParams): Promise<Row | null>;
   all<Row extends object>(query: SqlWithParams): Promise<Row[]>;
 }

@@ -2,9 +2,9 @@ import { createChildAbortController, getSessionSignal } from '@/core/events';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 
 /*
- * Which chats of early app versions ("legacy chats") are already in the database. In the names of
- * this file, "migrated" means copied to the database, not uploaded to the server. The upload
- * follows later (`HistoryUpload`).
+ * Records which chats of early app versions ("legacy chats") are already in the database. In the
+ * names of this file, "migrated" means copied to the database, not uploaded to the server. The
+ * upload follows later (`HistoryUpload`).
  */
 
 export interface KVMigrationProgress {

@@ -7,8 +7,9 @@ import { getMigrationState } from './historyUploadState';
 import { isMigrated as areLegacyChatsCopied } from './legacyCopyState';
 
 /**
- * Returns the progress of uploading the whole chat history, and functions to control it. In these
- * names, "migration" means this upload. The upload runs only while a component uses this hook.
+ * Returns the progress of uploading the whole chat history, and functions to control the upload. In
+ * names such as `startMigration`, "migration" means this upload. The upload runs only while a
+ * component uses this hook.
  */
 export function useGlobalMigration() {
   const { state, isOnline } = useSyncExternalStore(
@@ -62,8 +63,8 @@ export function useChatHistoryUpload(): ChatHistoryUploadState {
 
 /**
  * Starts the upload, or continues it after a restart of the app. Does nothing if the upload is
- * completed, or until the database has all messages of earlier app versions, and the chats have the
- * ids of their conversations on the server.
+ * completed. Also does nothing before the messages of earlier app versions are in the database, and
+ * before the app has tried to fetch the ids of the conversations on the server.
  */
 function startUploadIfReady(): void {
   const isSignedIn = Boolean(apiClient.getToken());

@@ -8,7 +8,7 @@ const ALREADY_RECALLED_PATTERN = /already|recalled|已撤回|已收回|重复/i;
  */
 export function isAlreadyRecalledError(error: unknown): boolean {
   const { status, message, toast = '' } = getServerError(error);
-  // "Message cannot be recalled" is a real failure.
+  // Remove "be recalled" from the text, because "Message cannot be recalled" is a real failure.
   const text = (message ?? toast).replace(/\bbe recalled/gi, '');
   return status === 400 && ALREADY_RECALLED_PATTERN.test(text);
 }

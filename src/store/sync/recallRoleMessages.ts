@@ -37,7 +37,10 @@ export interface RoleRecallResult {
   recalledMessageIds: ReadonlySet<string>;
 }
 
-/** Recalls those of the uploaded messages that a role has recalled. Never rejects. */
+/**
+ * Recalls uploaded messages on the server if a role has recalled them on this device. Never
+ * rejects.
+ */
 export async function finalizeRoleRecalledMessageSync(
   cid: string,
   messages: LocalMessage[],

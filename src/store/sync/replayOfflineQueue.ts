@@ -48,8 +48,8 @@ const canGiveUp = (item: OfflineQueueItem): boolean =>
   item.retryCount >= MAX_RETRIES && (item.type !== 'send' || isInDatabase(item));
 
 /**
- * Removes messages from the queue that were uploaded or deleted in the meantime. Returns those
- * whose upload is still marked as failed.
+ * Removes messages from the queue that were uploaded or deleted in the meantime. Returns the
+ * messages whose upload is still marked as failed.
  */
 async function removeFinishedUploads(
   uploads: QueuedMessage[],

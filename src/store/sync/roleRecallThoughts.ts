@@ -22,14 +22,17 @@ const THOUGHT_ABOUT_DELETING_PATTERN = /删除|删掉|删了/;
 
 export const EAST_ASIAN_CHARACTER_PATTERN =
   /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u;
-/** Matches all spaces. Captures those between two Latin letters, with the letter before them. */
+/**
+ * Matches every space. Captures a space between two Latin letters, together with the letter before
+ * it, so that `$1` keeps this space.
+ */
 const SPACE_PATTERN = /([a-z\u00C0-\u024F] (?=[a-z\u00C0-\u024F]))| /gi;
 
 function shortenThought(thought: string): string {
   const { characters, letters } = MAX_THOUGHT_LENGTH_BY_SCRIPT;
   const text = thought.replace(/\s+/g, ' ').trim();
   if (EAST_ASIAN_CHARACTER_PATTERN.test(text)) {
-    // Remove the spaces from Chinese, Japanese and Korean, but keep "my cat" within such a text.
+    // Remove the spaces from East Asian text, but keep those between Latin words, as in "my cat".
     return text.replace(SPACE_PATTERN, '$1').slice(0, characters).trim();
   }
   if (text.length <= letters) return text;

@@ -36,7 +36,8 @@ function groupIntoBatches(deletions: QueuedDeletion[]): DeletionBatch[] {
     const cid = getServerChatId(chatId);
     return cid ? [{ item, chat: { chatId, cid } }] : [];
   });
-  // Rejected deletions do not block the others for ever: `replayOfflineQueue` limits their retries.
+  // Rejected deletions count towards the limit, but do not block other deletions forever, because
+  // `replayOfflineQueue` limits their retries.
   for (const { item, chat } of sendable.slice(0, MAX_DELETIONS_PER_PASS)) {
     // After a rejection, send each item in a separate request, because a single bad item can make
     // the server reject a whole batch.

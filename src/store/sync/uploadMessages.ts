@@ -26,7 +26,7 @@ export async function uploadMessages(
   messages: LocalMessage[],
   options?: ApiRequestOptions,
 ): Promise<UploadedMessage[]> {
-  // The server does not store these thoughts.
+  // Store the thoughts of roles on this device, because the server does not store them.
   persistRoleRecallThoughts(chat.chatId, messages);
   // Upload new messages first, because the server can edit and recall only messages that it has.
   const results = await uploadNewMessages(chat, messages, options);

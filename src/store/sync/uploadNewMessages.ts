@@ -20,7 +20,7 @@ export async function uploadNewMessages(
   const newMessages: BackendMessage[] = [];
   for (const message of messages) {
     const { id: clientMessageId, serverMessageId } = message;
-    // Also check messages that the server has, because an invalid edit cannot be uploaded, either.
+    // Check even messages that the server already has, because their edits may be invalid.
     const converted = convertOrReportError(chatId, message);
     if (!converted) {
       results.push(buildFailedResult(clientMessageId));

@@ -23,7 +23,8 @@ import {
 type MessageWriteOutcome =
   /**
    * `changedMessages` are the new versions of the messages in `changed`. If two calls change the
-   * same message at once, the first one may store both changes. The second one then lacks it.
+   * same message at the same time, the first call may store both changes. The result of the second
+   * call then lacks this message.
    */
   | { kind: 'stored'; changedMessages: LocalMessage[] }
   /** The database is not open yet, so the offline queue writes to it later. */

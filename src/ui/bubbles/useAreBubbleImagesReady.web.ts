@@ -2,8 +2,9 @@ import { useEffect, useSyncExternalStore } from 'react';
 import type { BubbleSlices } from './getBubbleSlices';
 
 /**
- * For each bubble whose images have begun to load, whether all images have either loaded or failed.
- * Images that failed to load are not tried again before the page is reloaded.
+ * Whether all images of a bubble have loaded or failed, by the key of the bubble. A bubble is
+ * missing until its images begin to load. Failed images are not loaded again before the page is
+ * reloaded.
  */
 const isReadyByBubble = new Map<string, boolean>();
 const listeners = new Set<() => void>();
@@ -16,7 +17,7 @@ function subscribe(listener: () => void): () => void {
 /** In browsers, a bundled image is an object that converts to the image's URL. */
 const getImageUrls = (slices: BubbleSlices): string[] => Object.values(slices).map(String);
 
-/** The images identify the bubble, because equal bubbles can be different objects. */
+/** Returns a key made of the image URLs, because equal bubbles can be different objects. */
 const getBubbleKey = (slices: BubbleSlices): string => getImageUrls(slices).join();
 
 async function loadImage(url: string): Promise<void> {

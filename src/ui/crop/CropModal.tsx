@@ -7,7 +7,7 @@ import { MAX_APP_WIDTH, OverlayModal, Toaster } from '@/ui/kit';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
 interface CropCallback {
-  /** Receives the cropped image, whose URL the caller must revoke in browsers. */
+  /** Receives the cropped image. In browsers, the receiver must revoke its URL. */
   onConfirm: (uri: MetadataFreeImageUri) => void;
 }
 
@@ -31,7 +31,7 @@ export function CropModal({ uri, onRequestClose, onConfirm, children }: CropModa
 
   const editorCallbacks = useStableCallbacks<CropCallback>({
     onConfirm(cropped) {
-      // During the closing animation, the user can still press the button of the editor.
+      // Ignore presses on the editor's button during the closing animation.
       if (isOpen) onConfirm(cropped);
     },
   });

@@ -29,7 +29,7 @@ interface CropEditorOptions {
   /** Returns the size and quality of the new image. `pixels` is the part of the image to keep. */
   getCropOptions: (pixels: RectangleInPixels) => CropOptions;
   /**
-   * Receives the cropped image, whose URL the caller must revoke in browsers. Not called after the
+   * Receives the cropped image. In browsers, the receiver must revoke its URL. Not called after the
    * editor has closed.
    */
   onConfirm: (uri: MetadataFreeImageUri) => void;
@@ -106,7 +106,7 @@ export function useCropEditor({
       frame,
       /** The size of the image at zoom 1, in points. */
       fitted,
-      /** Moves and zooms the image. */
+      /** The position and zoom of the image, and the gestures that change them. */
       movement,
     },
     isLoading: !image && !isUnreadable,

@@ -43,7 +43,10 @@ export function useCropPosition(fitted: Size, frame: Size) {
     return { transform: [{ translateX: x }, { translateY: y }, { scale }] };
   });
 
-  /** The `sizes` when the user last moved the image. If they have changed, it was reset since. */
+  /**
+   * The value of `sizes` when the user last moved the image. If `sizes` has changed since then, the
+   * image is back at its initial position.
+   */
   const [sizesOfMovedImage, setSizesOfMovedImage] = useState<string>();
   const isMoved = sizesOfMovedImage === sizes;
   const updateIsMoved = (position: CropPosition) =>

@@ -11,9 +11,9 @@ import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
 import { ThemedText } from './ThemedText';
 
-/** The kinds of two buttons side by side, by `style`. */
+/** If an alert has two buttons: the `kind` of each button, by its `style`. */
 const BUTTON_KINDS = { default: 'main', cancel: 'quiet', destructive: 'danger' } as const;
-/** The text classes of three or more buttons in a list, by `style`. */
+/** If an alert has more than two buttons: the text classes of each button, by its `style`. */
 const LIST_TEXT_CLASSES = {
   default: 'text-text',
   cancel: 'text-text/70',

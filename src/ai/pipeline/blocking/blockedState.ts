@@ -39,7 +39,8 @@ async function setUserBlockedByRole(
       syncBlockedStateToServer(contact, blocked),
     );
   } catch {
-    // `changeRoleOptimistically` rejects only if the request has failed, not after a sign-out.
+    // Always show the error: `changeRoleOptimistically` rejects only if the request has failed, not
+    // after a sign-out.
     toast.error(i18n.t(failureText));
   }
 }

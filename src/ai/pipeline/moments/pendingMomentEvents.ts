@@ -47,7 +47,7 @@ function findEventsOfUserPost(
 
 /**
  * Returns the user's like and comments on a post of the role. Leaves out comments that are older
- * than the role's last comment, because that comment was the answer.
+ * than the role's last comment, because the role has already answered them.
  */
 function findEventsOfRolePost(
   { id, content, createdAt, likes = [], comments = [] }: MomentItem,

@@ -15,13 +15,14 @@ import { ReplyDisplay } from './ReplyDisplay';
  * The replies of a 1:1 chat that are being fetched or displayed. Replies continue while the chat is
  * closed.
  *
- * `run` fetches a reply. It calls `setQuestion` when the chat has been read, `hide` before the reply
- * is stored, and `display` afterwards. If a step fails, `run` ends the attempt.
+ * To fetch a reply, pass a function to `run`. The function calls `setQuestion` when it has read the
+ * chat, `hide` before it stores the reply, and `display` afterwards. If the function fails, `run`
+ * ends the attempt.
  */
 export class ChatReplyManager {
   readonly screens = new OpenChatScreens();
   private readonly attempts = new Set<ReplyAttempt>();
-  /** The replies that have arrived since `attempts` was last empty. */
+  /** The replies that have arrived, even of ended attempts. Cleared when no attempt is left. */
   private readonly displays = new Map<ReplyAttempt, ReplyDisplay>();
   private readonly recallGuard = createGenerationGuardState();
 
@@ -95,13 +96,13 @@ export class ChatReplyManager {
     }
   }
 
-  /** Ends an attempt. If its messages are still appearing, it ends after the last message. */
+  /** Ends an attempt, unless its messages are still appearing: then the last message ends it. */
   finishUnlessDisplaying(attempt: ReplyAttempt, status?: ReplyStatus): void {
     const isDisplaying = this.displays.get(attempt)?.isRunning && !attempt.cancelReason;
     if (!isDisplaying) this.finish(attempt, status);
   }
 
-  /** Does nothing if the attempt has already ended. */
+  /** Ends an attempt. Does nothing if the attempt has already ended. */
   private finish(attempt: ReplyAttempt, status: ReplyStatus = 'streamed'): void {
     this.displays.get(attempt)?.stop();
     const wasInProgress = this.attempts.delete(attempt);
@@ -139,8 +140,8 @@ export class ChatReplyManager {
     const isEarlierReply = (other: ReplyAttempt) =>
       other !== attempt && other.question?.id === attempt.question?.id;
     const earlierReplies = [...this.displays.keys()].filter(isEarlierReply);
-    // After a crash, the app may fetch the same reply again, with the same message ids. These
-    // messages are not replaced.
+    // Keep messages that are also in the new reply. After a crash, the app may fetch the same reply
+    // again, with the same message ids.
     const newIds = new Set(newMessages.map(({ id }) => id));
     const replaced = [...knownReplies, ...this.getDisplayedMessages(earlierReplies)].filter(
       ({ id }) => !newIds.has(id),
@@ -175,7 +176,10 @@ export class ChatReplyManager {
     return isGenerationSuppressed(this.recallGuard, userMessageId);
   }
 
-  /** Leaves out replies that are still being stored, because their attempts delete them. */
+  /**
+   * Returns the messages of the attempts' replies. Leaves out replies that are still being stored,
+   * because their attempts delete them.
+   */
   private getDisplayedMessages(attempts: readonly ReplyAttempt[]): LocalMessage[] {
     return attempts.flatMap((attempt) => this.displays.get(attempt)?.displayedMessages ?? []);
   }

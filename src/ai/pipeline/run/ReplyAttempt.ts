@@ -24,8 +24,8 @@ type CancelReason =
   | 'stopped';
 
 /**
- * One attempt to get a reply. The reply can be cancelled at any time, so the pipeline checks after
- * each `await` whether the reply was cancelled.
+ * An attempt to get a reply. The attempt can be cancelled at any time, so the pipeline checks
+ * `cancelReason` after each `await`.
  */
 export class ReplyAttempt {
   /** Undefined until the chat has been read. */

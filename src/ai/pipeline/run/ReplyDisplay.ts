@@ -51,7 +51,8 @@ export class ReplyDisplay {
       try {
         this.reveal(message);
       } finally {
-        // Even if `show` has failed. Otherwise, the role would seem to be typing forever.
+        // Call `onEnd` even if `show` has failed. Otherwise, the role would seem to be typing
+        // forever.
         if (message === lastMessage) onEnd();
       }
     };

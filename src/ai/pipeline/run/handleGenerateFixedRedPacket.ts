@@ -52,8 +52,8 @@ async function requestAndSendRedPacket(
     requestRedPacketFromServer({ campaignId, sender: contact, redPacketKind: 'fixed' }),
   );
   if (outcome.kind === 'issued') {
-    // If the app was closed before it recorded the campaign as completed, the server issues the
-    // same red packet again. The message may already be in another chat.
+    // Skip a red packet that is already in a chat. The server issues the same red packet again if
+    // the app was closed before it recorded the campaign as completed.
     const isReceived = await rejectIfAborted(signal, hasThisDeviceReceivedReply(outcome.action.id));
     if (!isReceived) await sendRedPacket(input, contact, outcome.action, signal);
   }

@@ -17,7 +17,8 @@ export async function handleRecallReaction(
   if (!contact) return { kind: 'roleMissing' };
   let remainingMessages = allMsgs;
   if (recalledAction.recallState === 'unseen') {
-    // The app decides at random whether the role had read the message, so there may be replies.
+    // Delete the replies to the message. An "unseen" message can have replies, because the app
+    // decides at random whether the role had read the message.
     const replyIds = getAssistantMessageIdsToDiscardOnRecall(allMsgs, recalledMessageId);
     const deletedIds = getActiveChatReplies(contact.id).deleteRepliesTo(
       recalledMessageId,

@@ -29,8 +29,8 @@ interface RetryOrder {
 }
 
 /**
- * The orders that have not ended yet. Use only the values, because earlier app versions have stored
- * other keys. Each change is stored before `atomStore.set` returns.
+ * The orders that have not ended yet. Read only the values of the record, because earlier app
+ * versions used different keys. Each change is stored before `atomStore.set` returns.
  */
 const retryOrdersAtom = createPersistedAtom<Record<string, RetryOrder>>(
   STORAGE_KEYS.UNFINISHED_RETRY_ORDERS,
@@ -65,8 +65,8 @@ async function sendOrder(key: string, requestReply: RequestReply): Promise<void>
   const session = getSessionSignal();
   const outcome = await requestReply({
     idempotencyKey: key,
-    // `requestReply` may resolve much later than the reply is stored. Until then, a retry would
-    // repeat this order and get the same reply.
+    // Delete the order as soon as the reply is stored. `requestReply` may resolve much later, and a
+    // retry in the meantime would repeat the order and get the same reply.
     onStored: () => deleteOrder(key),
   });
   // After a sign-out, or if another browser tab has taken over the chats, the reply was dropped. So

@@ -75,7 +75,7 @@ async function sendPrompt(
       options.onJob?.(state, id);
     },
   });
-  // The user has paid for the reply, even if it was cancelled.
+  // Update the user's balance, because even a cancelled reply costs money.
   if (attempt.cancelReason !== 'sessionEnded') callbacks.refetchAssets?.();
   attempt.throwIfCancelled();
   return { text, jobId, promptedContact: contact };

@@ -26,7 +26,7 @@ export async function sendReplyActions(
   const messages = createReplyMessages(contact, actions, recentMessages, voiceGuide).map(
     (message) => ({ ...message, replyToUserMessageId }),
   );
-  // Skip `deliverReply` if the reply only changes the role's status, because it may delete earlier
+  // If the reply only changes the role's status, skip `deliverReply`, which may delete earlier
   // replies.
   if (messages.length > 0) await deliverReply(context, messages);
   countReply(contact.id);

@@ -19,8 +19,8 @@ function showMessage(
 }
 
 /**
- * Shows the messages that `chat.hide` has hidden one after another, with simulated typing delays.
- * After the last message, the typing indicator disappears.
+ * Shows the messages of a stored reply one after another, with simulated typing delays. Call
+ * `chat.hide` first. After the last message, the typing indicator disappears.
  */
 export function showReply(context: ReplyContext): void {
   const { attempt, chat, isStoryMode } = context;

@@ -14,8 +14,8 @@ import {
 export const getStickersForPrompt = () => getStickerCatalogue().promptStickers;
 
 /**
- * Loads the stickers of the user and of the sticker store. Never rejects: stickers that cannot be
- * loaded are missing in the catalogue, since a chat also works without stickers.
+ * Loads the stickers of the user and of the sticker store. Never rejects: the catalogue leaves out
+ * stickers that cannot be loaded, because a chat also works without them.
  */
 export async function loadStickerCatalogue(): Promise<StickerCatalogue> {
   // Do not retry, since a reply may be waiting for the stickers.
@@ -41,7 +41,7 @@ export async function addStickerImages(actions: RoleAction[]): Promise<RoleActio
   if (!actions.some(({ type }) => type === 'sticker')) return actions;
   const cachedCatalogue = areStickersCached() ? getStickerCatalogue() : undefined;
   const loading = loadStickerCatalogue();
-  // If the stickers are cached, do not wait for the newest ones, which only later replies need.
+  // If stickers are cached, use them without waiting. Later replies use the newly loaded stickers.
   const { shownCategories, offeredStickers } = cachedCatalogue ?? (await loading);
   return processStickers(
     actions,

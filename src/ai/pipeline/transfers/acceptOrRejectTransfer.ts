@@ -28,7 +28,7 @@ export async function acceptOrRejectTransfer(
       askModel,
     ),
   );
-  // The user has paid for the model's answer.
+  // Update the user's balance, because the model's answer costs money.
   callbacks.refetchAssets?.();
 
   const { updatedTransfer, replies, replyActions } = await storeTransferDecision(

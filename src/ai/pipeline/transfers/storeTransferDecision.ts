@@ -56,7 +56,7 @@ export async function storeTransferDecision(
       added: replies,
       changed: [{ messageId: message.id, change }],
     });
-    // The stored copy may be newer than `message`.
+    // Return the stored copy, because it may contain newer changes than `message`.
     if (outcome.kind === 'stored') updatedTransfer = outcome.changedMessages[0] ?? updatedTransfer;
   } catch (error) {
     logger.error('Failed to store the decision on a transfer:', error);

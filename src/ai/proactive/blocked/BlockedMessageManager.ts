@@ -65,8 +65,8 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Lets a role react to a block although it has already blocked the user. With the probability
-   * `UNBLOCK_PROBABILITY`, the role unblocks the user and sends a series of messages.
+   * Lets a role that has already blocked the user react when the user blocks the role. With the
+   * probability `UNBLOCK_PROBABILITY`, the role unblocks the user and sends a series of messages.
    */
   async onUserBlockAI(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
@@ -156,8 +156,8 @@ export const cancelMessagesFromBlockedRole = (contactId: string): void =>
   blockedMessageManager.cancelFlow(contactId);
 
 /**
- * Also deletes the stored progress of all roles, because the next user's roles may have the same
- * ids.
+ * Cancels the messages of all blocked roles. Also deletes the stored progress of these messages,
+ * because the next user's roles may have the same ids.
  */
 export function cancelMessagesFromAllBlockedRoles(): void {
   blockedMessageManager.cancelAllFlows();

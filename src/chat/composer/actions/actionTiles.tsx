@@ -35,7 +35,7 @@ export interface ActionMenuItem {
    * Marks the tile and the button of the menu with a red dot until the user has pressed the tile.
    */
   redDot?: FeatureWithRedDot;
-  /** Like `redDot`, but without a dot: only records that the user has pressed the tile. */
+  /** The feature to mark as read after a press. Unlike `redDot`, shows no dot on the tile. */
   formerRedDot?: FeatureWithRedDot;
   /** Whether the tile is shown in this chat. Without this function, the tile is always shown. */
   isAvailable?: (chat: { contact?: Contact; canSendImages: boolean }) => boolean;
@@ -89,7 +89,7 @@ const ACTION_MENU_ITEMS: readonly ActionMenuItem[] = [
       contact.canChat !== false,
     renderIcon: (color) => <CommunityMenuIcon color={color} />,
     onPress({ contactId, contact }) {
-      // The screen selects the role of `contactId` itself, but only after its first frame.
+      // Select the role now, because the community screen selects it only after the first frame.
       setActiveCommunityRoleId(contact?.id ?? contactId);
       router.push({ pathname: '/community', params: { contactId, entry: 'chat' } });
     },

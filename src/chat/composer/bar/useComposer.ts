@@ -26,7 +26,7 @@ export function useComposer(props: ChatBarProps) {
   const draftAtom = props.draft ?? defaultDraftAtom;
   const [recordingHint, setRecordingHint] = useState<VoiceWarningInfo | null>(null);
   const actionMenu = useActionMenu(props);
-  /** While the chat is blocked, all controls of the composer are disabled. */
+  /** Whether the chat is blocked, which disables all controls of the composer. */
   const isBlocked = Boolean(props.blockedByUser || props.chatBlocked);
 
   const inputMode = useComposerInputMode(props.handleSendRecognition !== undefined);
@@ -71,7 +71,7 @@ export function useComposer(props: ChatBarProps) {
         props.onFocus();
       },
       onBlur() {
-        // A panel that has just opened takes the place of the keyboard.
+        // Do not report the blur if a panel has just replaced the keyboard.
         if (!panels.openPanel) props.onBlur?.();
       },
     },

@@ -82,7 +82,7 @@ export function useSendFunctions({
       lastStickerAt.current = now;
       props.handleSendSticker?.(sticker, quotedMessage);
       clearSentQuote(quotedMessage);
-      // The user may send more messages, so let the role wait.
+      // Delay the role's reply, because the user may send more messages.
       restartReplyTimer();
     },
     sendImage(uri: string) {

@@ -47,7 +47,10 @@ export function useSendText({
   const submit = (text: string, topic?: TextMessageOptions['topic']) =>
     handleSubmit(text, knownBalance, MessageType.Text, { quotedMessage, topic });
 
-  /** Puts a text that is not in the text field into the draft, unless the chat accepts the text. */
+  /**
+   * Waits until the chat has accepted or refused a text that is not in the text field. If the chat
+   * has refused the text, inserts it into the draft.
+   */
   const restoreUnlessSent = async (text: string, submission: Promise<SubmitResult>) => {
     let messageId: SubmitResult = false;
     try {
@@ -61,8 +64,8 @@ export function useSendText({
   const submitDraft = async (draft: string) => {
     const text = draft.trim();
     const submission = submit(text);
-    // If the chat refuses the text immediately, for example because of a low balance, the text is
-    // still in the text field.
+    // If the chat refuses the text immediately, for example because of a low balance, leave the
+    // text in the text field.
     if (submission === false) return;
     composerText.removeSentText(draft);
     await restoreUnlessSent(text, Promise.resolve(submission));

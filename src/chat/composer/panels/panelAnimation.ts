@@ -43,7 +43,7 @@ export function usePanelAnimation() {
   /** The height of each panel's content. Undefined if the panel was never opened. */
   const contentHeights = useRef<Partial<Record<PanelKind, number>>>({});
 
-  /** Returns `height` while the panel is open, or undefined if its content was never measured. */
+  /** Returns the `height` for an open panel, or undefined if its content was never measured. */
   const getOpenHeight = (panel: PanelKind): number | undefined => {
     const contentHeight = contentHeights.current[panel];
     if (contentHeight === undefined) return undefined;
@@ -72,7 +72,8 @@ export function usePanelAnimation() {
       } else if (openHeight !== undefined) {
         height.set(withTiming(openHeight, PANEL_ANIMATION));
       } else {
-        // Another panel may still be closing. `handleContentHeight` then opens this panel.
+        // Stop the animation of another panel that may still be closing. `handleContentHeight`
+        // opens this panel when its content has been measured.
         cancelAnimation(height);
       }
     },

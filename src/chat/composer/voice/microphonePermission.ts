@@ -7,15 +7,15 @@ import { toast } from '@/platform/toast';
 import { openSettingAlert } from '@/ui/kit';
 
 /**
- * Why the app needs the microphone. These translation keys are shown after a refusal. Do not correct
- * the app's name in the keys: the translated texts contain the right name.
+ * The translation keys of the reasons that the app shows after a refusal. Do not correct the app's
+ * name in the keys: the translated texts contain the right name.
  */
 const REASONS = {
   voiceMessage: 'tascal 需要访问你的麦克风，以便正常使用麦克风功能',
   call: 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能',
 };
 
-/** Android's own question does not say what the microphone is for. */
+/** Shows why the app needs the microphone, because Android's permission dialog does not say so. */
 async function showReasonOnAndroid(): Promise<void> {
   if (!isAndroid || isWeb) return;
   const isAllowed = await deviceMicrophone.isAllowed();

@@ -25,7 +25,7 @@ async function loadAnimation(name: string): Promise<LottieAnimation> {
   return file.default as LottieAnimation;
 }
 
-/** Returns undefined while the animation is loading, and if its file cannot be loaded. */
+/** Loads an animation. Returns undefined while the file is loading, and if it cannot be loaded. */
 export function useLottieAnimation(name: string): LottieAnimation | undefined {
   const [loaded, setLoaded] = useState<{ name: string; animation: LottieAnimation }>();
   useEffect(() => {

@@ -55,7 +55,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
   const menuGestures = useMenuGestures(setMenuPosition);
 
   const openingHandlers = useOpenUnlessSwiped(() => onOpen(item));
-  /** For the card and for the button on it, whose touches the card does not receive. */
+  /** Handlers for the card and for its arrow button, whose touches the card does not receive. */
   const pressHandlers = { ...openingHandlers, onLongPress: menuGestures.onLongPress };
   const remove = () => {
     openRowController.close(id);
@@ -116,7 +116,7 @@ function useOpenUnlessSwiped(open: () => void) {
 
 interface FavoriteHeaderProps {
   item: FavoriteItem;
-  /** For the button, which opens the favourite, or its menu after a long press. */
+  /** Handlers for the arrow button. A press opens the favourite, a long press opens its menu. */
   pressHandlers: Record<'onPressIn' | 'onPress' | 'onLongPress', PressHandler>;
   onRemove: () => void;
 }

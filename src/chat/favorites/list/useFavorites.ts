@@ -53,8 +53,8 @@ export function useFavorites(type: FavoritesRequest['type']) {
   return {
     items,
     /**
-     * Whether `items` is empty only until the current request ends. Also true if the user has
-     * removed all loaded favourites, but the server has more.
+     * Whether `items` is empty because favourites are still loading. Also true during a request
+     * after the user has removed all loaded favourites, if the server has more.
      */
     isLoading: query.isLoading || (isFetching && hasNextPage && items.length === 0),
     isError: query.isError,

@@ -20,8 +20,9 @@ interface OffscreenGrid {
 type ShowGrid = (grid: OffscreenGrid | undefined) => void;
 
 /**
- * One function for each mounted `OffscreenAvatarRenderer`, in the order in which the screens were
- * opened. Only the last screen is visible, and phones do not draw the screens below it.
+ * The `setGrid` functions of all mounted `OffscreenAvatarRenderer` components, in the order in
+ * which their screens were opened. Use the last function: only the last screen is visible, and
+ * phones do not draw the screens below it.
  */
 const mountedRenderers = new Set<ShowGrid>();
 
@@ -52,7 +53,7 @@ export function renderOffscreenAvatarGrid<Result>(
   });
 }
 
-/** An invisible component. Screens that create group avatars contain it, to draw them there. */
+/** Draws group avatars invisibly. Screens that create group avatars must contain this component. */
 export function OffscreenAvatarRenderer() {
   const [grid, setGrid] = useState<OffscreenGrid>();
   useEffect(() => {

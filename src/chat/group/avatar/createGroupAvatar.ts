@@ -7,8 +7,8 @@ import { drawGroupAvatar } from './drawGroupAvatar';
 
 /**
  * The fields of a group that describe its new avatar. `avatarAuditRejected` means that moderation
- * has refused the avatar. Without any field, there is no avatar yet, and a later attempt may
- * succeed.
+ * has refused the avatar. If both fields are missing, there is no avatar yet, and a later
+ * attempt may succeed.
  */
 export type CreatedGroupAvatar = Pick<ChatGroup, 'avatar' | 'avatarAuditRejected'>;
 

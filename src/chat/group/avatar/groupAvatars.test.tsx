@@ -232,7 +232,7 @@ describe("a role's new avatar", () => {
     expect([now.avatar, now.avatarAuditRejected]).toEqual([avatar, avatarAuditRejected]);
     expect(updateGroupAvatar).not.toHaveBeenCalled();
 
-    // Other features get the same result for a failure and a refusal.
+    // `auditGroupAvatar` returns the same result for a failure and a refusal.
     await loadImagesDuring(async () => {
       const created = await auditGroupAvatar([{ id: 'a', avatar: 'http://a' }]);
       expect(created).toEqual({ avatarAuditRejected: true });

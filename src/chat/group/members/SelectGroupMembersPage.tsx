@@ -51,7 +51,7 @@ function RoleSelectorForNewGroup() {
   return (
     <>
       <NewMemberSelector members={NO_MEMBERS} onConfirm={createGroup} />
-      {/* `createGroup` draws the new group's avatar there. */}
+      {/* `createGroup` uses this component to render the new group's avatar. */}
       <OffscreenAvatarRenderer />
       <BusyOverlay visible={isCreating} text={t('正在创建群聊…')} />
     </>

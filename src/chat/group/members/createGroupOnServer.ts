@@ -44,7 +44,10 @@ async function findGroupOfEarlierAttempt({ members }: NewGroup): Promise<string 
   return earlier && isSameGroup ? findCreatedGroup(earlier) : undefined;
 }
 
-/** Resolves to the group's id. If the response is lost, looks for the group on the server. */
+/**
+ * Creates the group on the server, and resolves to its id. If the response is lost, looks for the
+ * group on the server.
+ */
 async function requestNewGroup(group: NewGroup): Promise<string> {
   const signal = getSessionSignal();
   const request = { group, existingCids: new Set(getGroups().map(({ cid }) => cid)) };

@@ -2,9 +2,7 @@ import type { CompletionJobOptions } from '@/ai';
 import type { GroupMember } from '@/model';
 import type { GroupContextMessage, GroupDirectorOutput } from '../director';
 
-/**
- * What the AI needs to write a round: the next few messages in a group, from several members.
- */
+/** The input for a round: the next few messages in a group, which the AI writes for the members. */
 export interface GroupRoundInput extends Pick<
   CompletionJobOptions,
   'jobId' | 'idempotencyKey' | 'onJob'

@@ -20,8 +20,8 @@ interface GroupMessageListProps
 
 export function GroupMessageList({
   group: { id, cid, name, avatar },
-  // The list's own `handleSendTap` nudges the only role of a chat. In groups, each row nudges its
-  // sender.
+  // Do not pass `handleSendTap` to `MessageList`, which uses it to nudge the only role of a chat.
+  // In groups, each row nudges its sender.
   chat: { handleSendTap: nudgeMember, ...chat },
   openMenu,
   closeMenu,

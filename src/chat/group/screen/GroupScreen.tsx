@@ -13,8 +13,8 @@ import { useGroupConversations } from '../records/useGroupConversations';
 interface GroupScreenProps {
   id: string;
   /**
-   * Renders the screen. If the user deletes the group here, it is still rendered until the screen
-   * has closed.
+   * Renders the screen. If the user deletes the group on this device, the screen still renders the
+   * deleted group until it has closed.
    */
   children: (group: ChatGroup) => ReactNode;
 }
@@ -24,7 +24,8 @@ function useCloseScreenOfRemovedGroup(isRemoved: boolean): void {
   const [session] = useState(getSessionSignal);
   useFocusEffect(
     useCallback(() => {
-      // A sign-out also removes the groups, but opens another screen itself.
+      // Do nothing after a sign-out, which also removes the groups, but opens another screen
+      // itself.
       if (!isRemoved || session.aborted) return;
       toast(i18n.t('该群聊已解散'));
       router.dismissTo('/(tabs)');

@@ -5,7 +5,7 @@ import type { ChatController } from '../../session/ChatController';
 import { findExistingGroup } from '../records/updateGroup';
 import type { UserMessageInGroupRequest } from './refusedMessages';
 
-/** One attempt to get a reply from the members of a group. */
+/** An attempt to get a reply from the members of a group. */
 export class GroupReplyAttempt {
   /** Aborted when the chat is cleared, the group is deleted, or the session ends. */
   private readonly chatSignal: AbortSignal;

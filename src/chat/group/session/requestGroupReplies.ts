@@ -44,9 +44,8 @@ export async function requestReplyTo(
 }
 
 /**
- * Called when the user presses "Try again". Requests a reply to the user's last message. If the user
- * has not written anything, the members' greeting has failed, so requests the greeting again. Never
- * rejects.
+ * Requests a reply to the user's last message, or the members' greeting if the user has not written
+ * anything. Called when the user presses "Try again". Never rejects.
  */
 export async function retryLastReply(context: GroupReplyContext): Promise<void> {
   const { chat } = context;

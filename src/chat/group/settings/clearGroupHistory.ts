@@ -17,8 +17,10 @@ const MAX_LATE_REPLIES = 100;
 
 /**
  * Deletes all messages of a group on the server, and then on this device. Shows failures to the
- * user. Resolves to false if the messages were not deleted or the user has signed out meanwhile. A
- * dialog must cover the chat until then, or messages that the user writes would be lost.
+ * user. Resolves to false if the messages were not deleted or the user has signed out meanwhile.
+ *
+ * A dialog must cover the chat until the promise resolves. Otherwise, messages that the user writes
+ * in the meantime would be lost.
  */
 export async function clearGroupHistory(groupId: string): Promise<boolean> {
   const group = getGroupById(groupId);
@@ -68,7 +70,10 @@ function clearOpenScreens(groupId: string, chatId: string, clearMessagesTs: numb
   });
 }
 
-/** Deletes the messages on this device, and replies that the server has received since the clear. */
+/**
+ * Deletes the messages on this device. Replies that have arrived since the server cleared the chat
+ * are also deleted on the server.
+ */
 async function deleteStoredMessages(chatId: string, clearMessagesTs: number): Promise<void> {
   const lateReplies = await MessageRepository.getMessages(chatId, {
     afterTime: clearMessagesTs,

@@ -37,7 +37,7 @@ function createFavorite(
     createdAt: message.createdAt,
     role: isFromUser ? 'user' : 'assistant',
     senderId: isFromUser ? profile?.id || getUserId() : contact?.id,
-    // The name says in which chat the message is. The avatar belongs to the sender.
+    // `contactName` identifies the chat, but `contactAvatar` is the avatar of the sender.
     contactName: contact?.name,
     contactAvatar: typeof senderAvatar === 'string' ? senderAvatar : undefined,
     cid: contact && getCidByChatId(contact.id),
@@ -76,8 +76,8 @@ async function toggleFavorite(
 
 /**
  * Returns a function that adds the row's message to the favourites, or removes the message from
- * them. A second press within a second takes effect at the end of this second. During a slow
- * request, `toggleFavoriteAsync` sends both requests in order.
+ * them. If the user presses twice within a second, the second press takes effect at the end of that
+ * second. If the first request is still in flight then, `toggleFavoriteAsync` waits for its end.
  */
 export function useFavoriteToggle(favoriteContent: FavoriteContent): () => void {
   const { message, contact } = useMessageContext();

@@ -65,7 +65,8 @@ async function generateAndStoreSpeech(request: SpeechRequest): Promise<VoiceAudi
   if (remoteUrl) return downloadAndStoreSpeech(request, { path: remoteUrl, duration }, signal);
 
   const voiceId = contact?.voice?.voiceId;
-  // The retry button lets the user choose a voice.
+  // If the role has no voice, return "failed" to show the retry button. The button then lets the
+  // user choose a voice.
   if (!voiceId) return 'failed';
   const order = { messageId, voiceId, text, storedJob };
   if (hasSpeechJobFailed(order) && !isRetry) return 'failed';

@@ -11,7 +11,7 @@ import { ensureBalanceForSpeech } from './ensureBalanceForSpeech';
 interface SpeechOrder {
   messageId: string;
   voiceId: string;
-  /** Cannot change, because users can edit only text messages, not voice messages. */
+  /** The text to speak. It never changes, because users cannot edit voice messages. */
   text: string;
   /**
    * The `jobId` that is stored in the message. It consists of the ids of the voice and of the job,

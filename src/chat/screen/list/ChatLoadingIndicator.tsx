@@ -21,7 +21,7 @@ const SPIN_ANIMATION: CSSAnimationKeyframes = {
   to: { transform: [{ rotate: '360deg' }] },
 };
 
-/** In points. The drawing of the ring uses the same size as its `viewBox`. */
+/** The width and height of the ring, in points. Must match the `viewBox` of the `Svg` below. */
 const RING_SIZE = 84;
 const AVATAR_SIZE = 68;
 

@@ -19,7 +19,7 @@ export function useRequestReplyWhenUserIsIdle(chat: ChatFieldsForReplyRequest, c
   const { messages, unreadMessageIds, status, hasNewer, handleGenerate } = chat;
 
   const requestReply = () => {
-    // After a failed reply, the user can try again in the error modal.
+    // Do nothing after a failed reply, because the user can try again in the error modal.
     const isReplyingOrFailed = status !== 'streamed';
     // If newer messages are not loaded, the role would reply to an old message.
     if (isReplyingOrFailed || hasNewer) return;

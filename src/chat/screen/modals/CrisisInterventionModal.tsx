@@ -53,7 +53,7 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
   const text = t(
     '察觉到你当下状态不佳，我们十分担心你。你可随时拨打24小时心理援助热线：12356，请善待自己。',
   );
-  // The translations name different hotlines.
+  // Read the number from the translated text, because the translations name different hotlines.
   const hotline = findPhoneNumber(text);
   const callHotline = useCallHotline(hotline, onClose);
 

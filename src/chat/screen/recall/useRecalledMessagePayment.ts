@@ -32,7 +32,7 @@ export function useRecalledMessagePayment({
   ): Promise<boolean> {
     setIsPaying(true);
     try {
-      // Wait for payments in other chats.
+      // Send payments one after another, even if they belong to different chats.
       await sendInOrderPerRecord('payments for recalled messages', () =>
         payToViewRecalledMessage(chatId, cid, message),
       );
@@ -64,7 +64,8 @@ export function useRecalledMessagePayment({
       void refetchAssets();
       return false;
     }
-    // A user who has paid on another device is not charged again, but needs a sufficient balance.
+    // Do not charge users again who have paid on another device. The balance check above applies to
+    // them, too.
     if (isRoleRecallPeeked(chatId, message)) {
       markRoleRecallUnlocked(chatId, message.id);
       return true;

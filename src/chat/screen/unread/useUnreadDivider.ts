@@ -23,9 +23,9 @@ function useUnreadMessages(chatId: string): UnreadMessages | undefined {
 }
 
 /**
- * Returns a function that finds the first unread message. Once the message is found, the function
- * always returns its id. Another search could find a later message, because it counts back from the
- * newest message.
+ * Returns a function that finds the id of the first unread message. Once the message is loaded, the
+ * function caches its id. The search counts back from the newest message, so after new messages, it
+ * could find a later message.
  */
 function createFirstUnreadFinder({ count: unreadCount, firstMessageId }: UnreadMessages) {
   let finalId: string | undefined;

@@ -5,7 +5,7 @@ import type { MessageCursor, SearchPage } from '@/store/messages';
 export interface SearchSource {
   /** Loads the page that starts at the cursor, by default the first page. */
   load: (cursor?: MessageCursor) => Promise<SearchPage>;
-  /** Only needed if several messages can share a row of the list. */
+  /** Returns the number of list rows for the messages. By default, each message has one row. */
   countRows?: (messages: LocalMessage[]) => number;
   onFirstPage?: (page: SearchPage) => void;
   onFailure: (error: unknown, isFirstPage: boolean) => void;

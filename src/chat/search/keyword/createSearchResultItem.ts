@@ -25,7 +25,7 @@ function getSender(
   return { name, avatar };
 }
 
-/** Returns what the row of a message shows. */
+/** Converts a found message to the data that its row in the search results shows. */
 export const createSearchResultItem = (
   message: LocalMessage,
   people: SearchResultSenders,

@@ -41,7 +41,7 @@ export function useKeywordSearch(
     if (!text) return;
     trackSubmit();
     setQuery(text);
-    // The word "sticker" in the user's language finds all stickers.
+    // If the user searches for the word "sticker" in their language, find all stickers.
     const actionType = getChatSearchActionType(text, t('[表情]'));
     const isTextVisible = (message: LocalMessage) =>
       findQueryMatches(createItem(message).content.text, text).length > 0;
@@ -49,7 +49,7 @@ export function useKeywordSearch(
       async load(cursor) {
         const options = { limit: PAGE_SIZE, actionType, cursor };
         const page = await MessageRepository.searchMessages(chatId, text, options);
-        // The database also finds messages with the text in a field that the rows do not show.
+        // Remove messages that contain the text only in a field that the rows do not show.
         return { ...page, messages: page.messages.filter(isTextVisible) };
       },
       onFirstPage: ({ messages, hasMore }) =>

@@ -31,7 +31,10 @@ interface ChatSearchResultRowProps {
 
 const AVATAR_WIDTH = 36;
 const GAP = 6;
-/** If this width is wrong, the text changes its length after the first layout. */
+/**
+ * The width of the padding, avatar and gap in a row, in points. Used to estimate the width of the
+ * text. If the estimate is wrong, the text changes its length after the first layout.
+ */
 const ROW_WIDTH_WITHOUT_TEXT = 2 * RESULT_PADDING + AVATAR_WIDTH + GAP;
 
 /**

@@ -26,7 +26,7 @@ export async function prepareAndStoreImage(
   await storeMessageImage(chat, messageId, picked);
   const prepared = await prepareImageForUpload(picked);
   const stored = await storeMessageImage(chat, messageId, prepared);
-  // If there was no space for a copy, the message still uses `prepared`.
+  // Release `prepared`, unless the message uses it because there was no space for a copy.
   if (stored !== prepared) revokeBrowserImageUrl(prepared);
   return stored;
 }

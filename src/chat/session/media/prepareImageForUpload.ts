@@ -26,14 +26,14 @@ export async function prepareImageForUpload(image: string): Promise<MetadataFree
     throw new Error(processed.error);
   }
   if (processed.wasCompressed) return processed.uri;
-  // `processImage` does not change small images, so they still contain metadata.
+  // `processImage` does not change small images, so remove their metadata here.
   const redrawn = await copyPhotoWithoutMetadata(uri).catch((cause: unknown) => {
     throw new Error(INVALID_IMAGE_TEXT, { cause });
   });
   return redrawn.uri;
 }
 
-/** Passes the prepared copy of an image to `upload`. */
+/** Prepares a copy of an image, passes the copy to `upload`, and then releases the copy. */
 export async function prepareAndUploadImage<Result>(
   uri: string,
   upload: (preparedUri: MetadataFreeImageUri) => Promise<Result>,

@@ -71,7 +71,7 @@ async function continueAtFailedStep(
     await input.updateRecognitionMessage(id, { status: 'uploading', errorMsg: undefined });
     uploaded = await prepareAndUploadImage(uri, uploadAndModerateImage);
     if (!uploaded) {
-      // Groups keep the message and mark it as failed.
+      // Groups lack `removeLocalMessage`. Throw, so that the message is marked as failed.
       if (!input.removeLocalMessage) throw new Error(IMAGE_REFUSED_TEXT);
       input.removeLocalMessage(id);
       void deleteMessageImageCopy(id);

@@ -42,7 +42,7 @@ export async function sendMediaWithoutModeration(
   if (!added) return false;
   void runMediaUpload(sender, added, type, async () => {
     const uri = getLocalMediaUri(action);
-    // The error marks the message as failed, with this text as the reason.
+    // `runMediaUpload` marks the message as failed, with the text of this error as the reason.
     if (!uri) throw new Error(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].textKeys.fileMissingOnSend);
     await recognizeAndReply(sender, { id: added.message.id, type }, uri, uploaded);
   });

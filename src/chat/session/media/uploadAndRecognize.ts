@@ -33,9 +33,9 @@ export async function uploadAndRecognize(
   await updateRecognitionMessage(messageId, { status: 'uploading', errorMsg: undefined });
   const file = uploaded ?? (await uploadMediaFile(uri, type));
   await updateRecognitionMessage(messageId, { status: 'uploading', qiniuUrl: file.key });
-  // The job costs money. If another user has signed in, that user must not pay. If the app closes
-  // before the job's id is stored, a retry costs nothing, because the server returns the same job
-  // for the same message.
+  // The job costs money, so stop after a sign-out: the next user must not pay for it. If the app
+  // closes before the job's id is stored, a retry costs nothing, because the server returns the
+  // same job for the same message.
   throwIfAborted(signal);
   const job = await submit(file, { uri, messageId, languageCode });
   if (!job?.id) throw new Error(textKeys.notSubmitted);

@@ -2,7 +2,7 @@ import { getUserId } from '@/core/profile';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { EndedCall } from '@/model';
 
-/** A call that the role must still remember, or whose memory has not reached the server yet. */
+/** A call for which the role's memory is not written yet, or not yet stored on the server. */
 export interface PendingCallMemory {
   /** Id of the message about the call. */
   messageId: string;

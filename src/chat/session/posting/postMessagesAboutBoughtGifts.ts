@@ -40,6 +40,7 @@ async function postGifts(roleId: string, purchases: GiftParams[]): Promise<void>
   if (contents.length === 0) return;
   const { stored } = sendUserMessagesToChat(roleId, contents, { type: MessageType.Gift });
   const isStored = await stored;
-  // Otherwise, the gift shop keeps the order, and later checks whether the chat has the gifts.
+  // If the messages could not be stored, the gift shop keeps the order, and later checks whether
+  // the chat has the gifts.
   if (isStored) purchases.forEach(({ onStored }) => onStored?.());
 }

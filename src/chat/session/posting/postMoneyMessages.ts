@@ -19,8 +19,8 @@ import { sendUserMessagesToChat } from '../sending/sendUserMessagesToChat';
 import { canSendMessagesToRole, validateSendMessage } from '../sending/sendingConditions';
 
 /*
- * Transfers and red packets (gifts of money). There are two steps: a new message from the user, and
- * an update of the role's message that the user has answered.
+ * Messages about transfers and red packets (gifts of money). There are two steps: post a new
+ * message from the user, and, if the user has responded to a role's message, update that message.
  */
 
 /**

@@ -24,7 +24,7 @@ import { startWritingCallMemories } from './startWritingCallMemories';
  */
 const ITEM_ATOMS = [giftParamsAtom, transferParamsAtom, redPacketParamsAtom, callParamsAtom];
 
-/** Posts the items whose roles are loaded. The others stay in their atoms. */
+/** Posts the items whose roles are loaded. All other items stay in their atoms. */
 function postNewItems(): void {
   postMessagesAboutBoughtGifts(dequeueItemsOfLoadedContacts(giftParamsAtom));
   postItemOfLoadedContact(

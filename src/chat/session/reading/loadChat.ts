@@ -57,7 +57,8 @@ export async function loadChat(chat: ChatController): Promise<void> {
   const cid = getServerChatId(chatId);
   history.replaceServer(cid ? { chatId, cid } : undefined);
   if (cid) await fetchMissingMessages(chat);
-  // Without a server conversation, all messages are on this device.
+  // Without a server conversation, all messages are on this device, so the load has succeeded if
+  // the database could be read.
   else if (isDeviceRead) chat.change({ loadMoreFailed: false });
   else showLoadFailure(chat);
   // Update the role's pending transfers and red packets (gifts of money) even if the load was

@@ -64,7 +64,7 @@ async function refreshOlderMessages(chat: ChatController): Promise<void> {
   await reconcileContactPendingById(chat.chatId);
 }
 
-/** If this succeeds, `loadChat` also hides the error (`loadMoreFailed`). */
+/** Loads the chat again. After a success, `loadChat` hides the error (`loadMoreFailed`). */
 function retryFirstLoad(chat: ChatController): Promise<void> {
   // If the message database could not be opened, try again. Until it is open, `loadChat` can only
   // load messages from the server. Afterwards, `keepChatLoaded` loads the chat again.

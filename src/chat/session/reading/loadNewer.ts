@@ -6,8 +6,8 @@ import { MESSAGE_PAGE_SIZE, readMessagesAfter } from './localPages';
 import { showMessagesAroundTarget } from './showMessages';
 
 /**
- * Loads newer messages when the user scrolls down. Only a chat that was opened at an old message can
- * have newer ones. They are all in the database, because such a chat cannot open without it.
+ * Loads newer messages when the user scrolls down. Only needed if the chat was opened at an old
+ * message. Reads the messages from the database, which is always open in this case.
  *
  * Never rejects: after a failure, the next scroll tries again.
  */

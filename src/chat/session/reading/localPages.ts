@@ -24,7 +24,7 @@ export const readMessagesBefore = (
   { id }: LocalMessage,
   fromTime?: number,
 ): Promise<LocalMessage[]> =>
-  // `afterTime` excludes messages of exactly that time.
+  // `afterTime` excludes messages with exactly that time, so subtract 1 ms.
   readPage(chatId, { beforeId: id, afterTime: fromTime === undefined ? undefined : fromTime - 1 });
 
 /** Reads all messages between two messages. */

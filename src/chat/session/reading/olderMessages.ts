@@ -8,7 +8,8 @@ import { hasMessagesBefore, readMessagesBefore } from './localPages';
  * Returns a page of messages before `oldest`. The page can contain messages that the list already
  * shows. Rejects if the server cannot be reached and this device has no older messages.
  *
- * `server` is undefined if the chat has no conversation there. All messages are then on this device.
+ * `server` is undefined if the chat has no conversation on the server. All messages are then on
+ * this device.
  */
 export async function loadOlderMessagePage(
   chatId: string,
@@ -47,11 +48,11 @@ async function readOrFetchOlderMessages(
   // While the database is not open, fetched pages are not stored, so return the page itself.
   if (!shouldUseDatabase(chatId)) return page.messages;
 
-  // Read again, because the database now has the page. If all of its messages were deleted on this
-  // device, this fetches the page before it, at the latest until the start of the chat.
+  // Read again, because the database now contains the page. If all messages of the page were
+  // deleted on this device, this call fetches earlier pages, at most until the start of the chat.
   const older = await readOrFetchOlderMessages(server, oldest);
-  // The database sorts messages with the same time by id. Some may come after `oldest`, so they are
-  // not in `older`.
+  // Add the messages with the same time as `oldest`. The database sorts them by id, so `older`
+  // lacks messages that come after `oldest` in this order.
   const withSameTime = page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
   return [...older, ...withSameTime];
 }

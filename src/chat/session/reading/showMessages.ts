@@ -3,7 +3,7 @@ import type { LocalMessage } from '@/model';
 import type { ChatController } from '../ChatController';
 import { addLoadedMessages } from './mergeRehydratedMessages';
 
-/** Adds messages to the list on the screen, which keeps only the messages in `remaining`. */
+/** Sets the list on the screen to `remaining` (by default, all shown messages) and `added`. */
 export function showMessages(
   chat: ChatController,
   added: LocalMessage[],
@@ -32,7 +32,7 @@ export function showNewMessages({ topmost }: ChatController, messages: LocalMess
 
 /**
  * Adds messages to a list that was opened at an old message. `hasNewer` tells whether the chat has
- * messages after them.
+ * messages after the added ones.
  */
 export function showMessagesAroundTarget(
   chat: ChatController,

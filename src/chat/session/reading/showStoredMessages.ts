@@ -48,8 +48,8 @@ function showWindowAroundTarget(
 }
 
 /**
- * The list may begin before the newest page, for example if the server has responded before the
- * database was open. Reads the stored messages between them, which the list may lack.
+ * Reads the stored messages between the oldest shown message and the newest page. The list may lack
+ * these messages, for example if the server has responded before the database was open.
  */
 async function readMessagesMissingBefore(
   chat: ChatController,
@@ -67,13 +67,14 @@ function showNewestMessages(
 ): void {
   stopLookingForTarget(chat);
   const [oldest] = page;
-  // Without messages, the loading indicator stays until `loadChat` has asked the server.
+  // If this device has no messages, keep the loading indicator until `loadChat` has asked the
+  // server.
   if (!oldest) return;
   const { isInitialLoading, messages } = chat.getView();
   const [oldestShown = oldest] = messages;
   showMessages(chat, [...missing, ...page]);
-  // If an earlier load has already shown older messages, that load has also set `hasMore`. Before the
-  // first load, the list contains only messages that were sent since the chat opened.
+  // Set `hasMore` only if no earlier load has shown older messages, because that load has also set
+  // `hasMore`. During the first load, the list contains only messages sent since the chat opened.
   const isStartOfList = isInitialLoading || oldest.createdAt <= oldestShown.createdAt;
   if (isStartOfList) chat.change({ hasMore: mayHaveOlderMessages(chat.chatId, page.length) });
   chat.change({ isInitialLoading: false });

@@ -24,7 +24,10 @@ type Update<Value> = (value: Value) => Value;
  */
 export class DurableValue<Value> {
   private readonly backup: Value;
-  /** Until `load` has ended, only the backup with the changes since the start. */
+  /**
+   * The current value. Until `load` has ended, contains only the backup and the changes since the
+   * start.
+   */
   private value: Value;
   /** The changes since the start, which `load` must apply to the stored value as well. */
   private readonly updatesBeforeLoad: Update<Value>[] = [];

@@ -32,7 +32,7 @@ export const isPossiblyPaid = ({ isOrdered, jobId }: PendingReply): boolean =>
 
 /**
  * Loads the replies to this chat that were still pending when the app was closed or the user signed
- * out. Drops those that had arrived just before. Never rejects.
+ * out. Drops replies that this device has already received. Never rejects.
  */
 export async function loadPendingReplies(chatId: string): Promise<void> {
   await loadStoredReplies();

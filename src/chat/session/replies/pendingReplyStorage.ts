@@ -82,7 +82,10 @@ export async function loadStoredReplies(): Promise<void> {
   await pendingReplies.load();
 }
 
-/** Until `loadStoredReplies` has ended, returns only replies of this start of the app. */
+/**
+ * Returns the pending replies of a chat. Until `loadStoredReplies` has ended, replies from earlier
+ * starts of the app may be missing.
+ */
 export const getPendingReplies = (chatId: string): PendingReply[] =>
   pendingReplies.get()[chatId] ?? [];
 

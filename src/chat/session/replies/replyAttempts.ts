@@ -73,8 +73,8 @@ export async function attemptReply<Result extends { decision: ReplyRetryDecision
 const createReplyOrder = (chatId: string, reply: PendingReply): ReplyOrder => ({
   idempotencyKey: reply.id,
   jobId: reply.jobId,
-  // Store this even if the user has signed out meanwhile. After the next sign-in, the app then
-  // fetches this reply instead of paying for a new one.
+  // Store the job's id even if the user has signed out meanwhile. After the next sign-in, the app
+  // then fetches this reply instead of paying for a new one.
   onJob(state, jobId) {
     if (state === 'ended') return;
     const ordered = { ...reply, isOrdered: true, jobId };

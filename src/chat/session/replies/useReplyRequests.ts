@@ -33,7 +33,7 @@ interface ReplyRequestsInput {
 
 type ReplyGenerator = Pick<RoleReplyFunctions, 'handleGenerate' | 'retryMessage' | 'clearErrorMsg'>;
 
-/** The functions do not wait until pending replies have arrived. */
+/** Functions that request the role's replies. They do not wait for pending replies to arrive. */
 export interface ReplyRequester {
   /**
    * Requests a reply to the user's newest message. Offline, the reply is requested when the network

@@ -46,7 +46,7 @@ export function useRoleReplies({
     contact,
     moments,
     profile,
-    // These functions need not stay the same, because `useAIGeneration` always calls the latest.
+    // These functions need not be memoized, because `useAIGeneration` always calls the latest ones.
     stateHandlers: createChatScreenStateSetters(chat),
     callbacks: {
       refetchAssets,

@@ -17,8 +17,8 @@ export interface ModeratedText {
 }
 
 /**
- * Uploads approved texts, and moves refused texts back to the composer. The user may have edited
- * texts in the meantime. These `editedTexts` must be moderated again.
+ * Uploads approved texts, and moves refused texts back to the composer. Resolves to the texts that
+ * the user has edited in the meantime, which must be moderated again.
  */
 export async function applyModerationVerdicts(
   chat: ChatController,
@@ -72,8 +72,8 @@ async function readTextsAwaitingModeration(
     chat.chatId,
     moderated.map(({ text }) => text),
   );
-  // If the user has opened the chat again, its screen already shows edits that the database is still
-  // storing.
+  // If the user has opened the chat again, prefer the shown texts, because they may contain edits
+  // that the database is still storing.
   const isReopened = chat.topmost.isOnScreen();
   const current = isReopened
     ? stored.map((text) => chat.findShownMessage(text.id) ?? text)

@@ -60,7 +60,7 @@ async function checkAndUpload(chat: ChatController, id: string): Promise<boolean
   if (reason === 'expired') toast.error(i18n.t('该消息超过撤回时间，无法撤回'));
   if (!canRecall) return false;
   if (isAwaitingModeration(message)) await waitForModeration(chat.chatId);
-  // If the upload fails, the recall fails as well, and shows the error.
+  // Ignore a failed upload, because the recall then fails as well, and shows the error.
   if (message.syncStatus !== 'synced') await uploadMessage(chat, message);
   return true;
 }
@@ -78,8 +78,9 @@ async function recallOnDeviceAndServer(
   const recalledAction = buildRecalledMessageAction({ message, recallState, recalledAt });
   if (!recalledAction) return null;
 
-  // Never upload the new content. `recallOnServer` recalls the message there, and the old text, if
-  // restored, could overwrite a newer text from another device.
+  // Change the content only on this device, because `recallOnServer` recalls the message on the
+  // server. If the recall fails, do not upload the restored text either, because it could overwrite
+  // a newer text from another device.
   const replaceContent = (content: string) =>
     changeMessageOnDevice(chat, id, { content, isOnlyHere: true });
   await replaceContent(JSON.stringify(recalledAction));

@@ -15,7 +15,7 @@ interface MessageDetails extends Pick<TextMessageOptions, 'topic'> {
 }
 
 interface OutgoingMessage extends MessageDetails {
-  /** What the user has written. For other types than text, the content to store, as JSON. */
+  /** The text that the user has written. For other types of messages, the content as JSON. */
   content: string;
   /** Only for texts. Other messages contain their quote in `content`. */
   quotedMessage?: TextMessageOptions['quotedMessage'];

@@ -84,8 +84,8 @@ async function uploadMessages(chat: ChatController, messages: LocalMessage[]): P
     await uploadMessage(chat, firstMessage);
     return;
   }
-  // Each call uploads one batch of those messages that the server does not have yet. Stop when a
-  // call has uploaded none.
+  // Each call uploads one batch of the remaining messages. Stop when a call has not uploaded any
+  // message.
   let uploadedCount = 0;
   while (uploadedCount < messages.length) {
     const { successCount } = await syncMultipleMessages(chat, messages);

@@ -43,8 +43,8 @@ export const moderateTexts = (
 
 /**
  * Does the same as `moderateTexts`, then calls `work`. The next texts of the chat are approved only
- * after `work` has ended, so `work` must not call `waitForModeration`. Until then, `work` can
- * request pending replies, which the next approval would otherwise cancel.
+ * after `work` has ended, because their approval would cancel pending replies that `work` has not
+ * requested yet. `work` must not call `waitForModeration`, which would wait for `work` itself.
  */
 export async function runAfterModeratingTexts<Result>(
   chat: ChatController,

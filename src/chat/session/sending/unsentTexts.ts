@@ -10,7 +10,7 @@ import { createChatControllerWithoutScreen } from '../ChatController';
 import { moderateTexts } from './textModeration';
 
 /**
- * When to try to upload the texts, in milliseconds after the network returns. There are several
+ * The times of the upload attempts, in milliseconds after the network returns. There are several
  * attempts, since the first requests may still fail. Texts that remain are sent when the network
  * returns again, or when their chat opens.
  */
@@ -26,7 +26,7 @@ export function useUploadUnsentTexts(): void {
     if (!isOnline) return undefined;
     const send = () => void sendUnsentTexts();
     const timers = UPLOAD_ATTEMPT_DELAYS_MS.map((delay) => setTimeout(send, delay));
-    // The texts are read from the database, which may not be open yet.
+    // `sendUnsentTexts` does nothing until the database is open, so call it again then.
     const stopListening = onMessageDatabaseReady(send);
     return () => {
       timers.forEach(clearTimeout);
@@ -43,7 +43,7 @@ async function readUnsentTextsByChat(): Promise<Map<string, LocalMessage[]>> {
   const textsByChat = new Map<string, LocalMessage[]>();
   for (const row of rows) {
     const message = rowToMessage(row);
-    // The query also finds images and recordings.
+    // Skip images and recordings, which the query also finds.
     if (!isAwaitingModeration(message)) continue;
     textsByChat.set(row.chat_id, [...(textsByChat.get(row.chat_id) ?? []), message]);
   }

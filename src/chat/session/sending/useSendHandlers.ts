@@ -34,7 +34,7 @@ interface MessageToSend extends TextMessageOptions {
   balance?: number;
 }
 
-/** Returns the functions that send messages to a role. They are new functions in each render. */
+/** Returns the functions that send messages to a role. The functions are not memoized. */
 export function useSendHandlers({
   chat,
   contact,

@@ -17,7 +17,7 @@ interface ColorSheetProps {
  */
 export function ColorSheet({ color, onConfirm, onClose }: ColorSheetProps) {
   const { t } = useTranslation();
-  // The picker returns lower case, but some default colours have capital letters.
+  // The picker returns lower case, so also convert the initial colour, which may have capitals.
   const [workingColor, setWorkingColor] = useState(color.toLowerCase());
   return (
     <BottomSheetWrapper

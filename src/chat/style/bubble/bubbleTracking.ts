@@ -10,7 +10,7 @@ export type ChatBeingStyled = {
   id: string;
 } & (
   | { isGroup: true; /** The id of the group's conversation on the server. */ cid: string }
-  | { isGroup: false; /** Undefined until the server knows the chat. */ cid?: string }
+  | { isGroup: false; /** Undefined until the chat has a server conversation. */ cid?: string }
 );
 
 function getGroupAnalyticsProperties(id: string, cid: string): AnalyticsProperties {

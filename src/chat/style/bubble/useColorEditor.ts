@@ -32,7 +32,7 @@ export function useColorEditor(chat: ChatBeingStyled, chatStyle: ChatStyle) {
   const savedStyleState = getSavedStyleLoadStatus(chat.cid, chatStyle);
   /** Undefined until the user changes a colour. */
   const [editedColors, setEditedColors] = useState<CustomBubbleStyle>();
-  /** Lacks the colours that the user has not chosen. These parts have default colours. */
+  /** The colours that the user has chosen. All other parts have default colours. */
   const chosenColors = editedColors ?? savedColors;
   const { isSaving, canSave, save } = useSaveChatStyle(
     chat.cid,

@@ -43,7 +43,8 @@ export function ColorPicker({ initialColor, onChange }: ColorPickerProps) {
   };
   const handleDrag = (change: Partial<HsvColor>) => {
     pick(change);
-    // `onBlur` is not enough, because on phones, dragging does not blur the text field.
+    // Show the picked colour instead of the typed text. `onBlur` is not enough, because dragging
+    // does not blur the text field on phones.
     setTypedCode(undefined);
   };
   const handleTyping = (text: string) => {

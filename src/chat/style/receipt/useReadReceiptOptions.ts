@@ -17,8 +17,8 @@ const toReadReceiptOption = ({ id, code, name, contentConfig }: StoreItem): Read
 });
 
 /**
- * Fetches the read-receipt styles in the shop. `options` contains the default style, and those in
- * the shop that this app version knows. Undefined until the shop's styles are loaded.
+ * Fetches the read-receipt styles in the shop. `options` contains the default style and the shop's
+ * styles that this app version knows. `options` is undefined until the shop's styles are loaded.
  */
 export function useReadReceiptOptions() {
   const { t } = useTranslation();

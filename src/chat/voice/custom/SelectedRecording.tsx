@@ -22,8 +22,8 @@ interface SelectedRecordingProps {
 }
 
 /**
- * A recording that the user can play and remove. Checks its duration when it has loaded, so mount a
- * new component for each recording.
+ * A recording that the user can play and remove. Checks the duration only once, so give the
+ * component a new `key` for each recording.
  */
 export function SelectedRecording({ uri, onRemove, onInvalidDuration }: SelectedRecordingProps) {
   const { t } = useTranslation();
@@ -59,7 +59,7 @@ export function SelectedRecording({ uri, onRemove, onInvalidDuration }: Selected
   );
 }
 
-/** Shows once whether the duration is valid, as soon as the duration is known. */
+/** Checks the duration once, as soon as it is known, and shows the result in a toast. */
 function useRecordingDurationCheck(
   durationSeconds: number | undefined,
   onInvalidDuration: () => void,

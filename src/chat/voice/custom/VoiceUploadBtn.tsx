@@ -12,8 +12,8 @@ interface VoiceUploadBtnProps {
   /** Called with the new recording, or with null to remove the selected recording. */
   updateFile: (file: VoiceFile | null) => void;
   /**
-   * Whether a voice is being generated from the recording. The user then sees an error instead of
-   * removing the recording.
+   * Whether a voice is being generated from the recording. If so, the button that removes the
+   * recording only shows an error.
    */
   disableDelete?: boolean;
 }

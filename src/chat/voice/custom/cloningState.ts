@@ -14,8 +14,8 @@ type CloneStatus =
   | { kind: 'none' }
   | { kind: 'running' }
   /**
-   * `isCurrent` is whether the voice still belongs to the form. It is false after the user has
-   * removed the name.
+   * `isCurrent` is false if the name was empty when the cloning ended, or at any time since. The
+   * user can then clone the voice again.
    */
   | { kind: 'finished'; voice: ClonedVoice; isCurrent: boolean };
 

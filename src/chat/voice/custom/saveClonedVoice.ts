@@ -76,7 +76,7 @@ export async function saveClonedVoice(name: string, clone: ClonedVoice): Promise
   try {
     return await checkAndSaveVoice(name, clone);
   } catch (error) {
-    // Shows nothing after a sign-out.
+    // `showErrorToast` shows nothing if the user has signed out.
     showErrorToast(error, i18n.t('保存失败，请稍后重试'));
     return false;
   }

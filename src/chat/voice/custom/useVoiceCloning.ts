@@ -20,7 +20,8 @@ const MISSING_FIELD_MESSAGES = { name: '请填写音色名称', file: '请上传
 
 /**
  * Holds the form of the cloning screen: the name, the recording and the voice cloned from it. The
- * recording cannot change while a voice is being cloned or saved, and the name not during a save.
+ * recording cannot change while a voice is being cloned or saved. The name cannot change while a
+ * voice is being saved.
  */
 export function useVoiceCloning() {
   const { t } = useTranslation();

@@ -34,7 +34,8 @@ export function VoiceExamples(props: VoiceExamplesProps) {
   const voices = voicesQuery.data;
   return (
     <View className="gap-3">
-      {/* The key selects the tab of the saved voice when the list or the saved voice changes. */}
+      {/* The key remounts the tabs when the list has loaded or the saved voice has changed, to
+          select the tab of the saved voice. */}
       <VoiceTabs key={voices && props.defaultVoiceId} voices={voices} {...props} />
       {voices ? null : (
         <ListPlaceholder

@@ -18,9 +18,9 @@ const isRequiredVoiceMissing = (voice?: ContactVoice): boolean =>
   !voice?.voiceId && getVoiceMessageFrequency(voice) !== 'never';
 
 /**
- * Saves the voice on the server, and then on this device. Never rejects. If the voice cannot be
- * saved, shows the user the reason and resolves to false. If the user signs out, only resolves to
- * false.
+ * Saves the voice on the server, and then on this device. If the voice cannot be saved, shows the
+ * reason and resolves to false. If the user signs out, resolves to false without a message. Never
+ * rejects.
  */
 export async function saveRoleVoice(
   { id, serverId }: Contact,

@@ -21,8 +21,8 @@ interface SaveRoleVoiceOptions {
   /** The voice that the user has selected for the role. */
   voice: ContactVoice | undefined;
   /**
-   * Whether the user has come to this screen to choose a voice for a call. The call then starts
-   * after each save, even if the user only saves when asked before leaving.
+   * Whether the user has come to this screen to choose a voice for a call. If so, each save starts
+   * the call, even a save that the user only confirms when leaving the screen.
    */
   shouldStartCallAfterSave: boolean;
 }

@@ -91,7 +91,7 @@ export const useVoiceRenameModal = ({ contact, updateVoiceName }: RoleVoiceEdito
     successText: '保存成功',
     failureText: '保存失败，请稍后重试',
     async change(voice, title) {
-      // If the title is not allowed, the user has already seen the reason.
+      // If the title is not allowed, `renameVoice` shows the reason and resolves to false.
       const isRenamed = await renameVoice(voice, title);
       if (isRenamed) updateVoiceName(voice.voiceId, title);
       return isRenamed;

@@ -46,7 +46,7 @@ function MeasuredBio({ bio }: { bio: string }) {
 
   const measureText = ({ nativeEvent }: LayoutChangeEvent) => {
     const height = Math.ceil(nativeEvent.layout.height);
-    // Browsers report the height 0 while another page covers this page.
+    // Ignore the height 0, which browsers report while another page covers this page.
     if (height > 0) setFullHeight(height);
   };
 

@@ -127,7 +127,7 @@ const EMPTY_BIO_CLASS = 'text-[14px] leading-[22px] text-text/70';
 interface EmptyBioProps {
   /** Replaces the default text for an empty bio. */
   text?: string;
-  /** Until the bio is loaded, an empty line is shown. */
+  /** Whether the bio is loaded. If not, an empty line is shown. */
   isLoaded: boolean;
   /** Whether the text invites the user to write a bio. */
   hasPrompt: boolean;

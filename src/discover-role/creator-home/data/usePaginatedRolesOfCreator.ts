@@ -39,7 +39,8 @@ export function usePaginatedRolesOfCreator({
     await query.refetch();
   };
 
-  // Return only what the screen needs, because each field that is read here can re-render it.
+  // Read only the fields that the screen needs, because React Query re-renders the screen when one
+  // of these fields changes.
   return {
     list,
     isLoading: query.isLoading,

@@ -7,7 +7,7 @@ import { useScreenTaskStarter } from '@/ui/kit';
 import { useExclusiveTask } from '@/ui/kit/useExclusiveTask';
 
 interface SaveProfileTextOptions {
-  /** Shown if moderation has refused the text. A translation key. */
+  /** The translation key of the toast that is shown if moderation refuses the text. */
   refusalText: string;
   onSave: (text: string) => Promise<void>;
   onClose: () => void;

@@ -16,7 +16,7 @@ const acceptOrReturnTransferLock = createTaskLock();
 
 export interface TransferInChat {
   contact: Contact;
-  /** The message about the transfer. */
+  /** The message that contains `transfer`. */
   message: LocalMessage;
   transfer: TransferMessageContent;
 }
@@ -51,7 +51,6 @@ export function useAcceptOrReturnMoneyTransfer({ contact, message, transfer }: T
   }
 
   return {
-    /** The decision that is being sent. */
     decisionInProgress,
     /**
      * False while a decision is being sent, even if it was made before the screen was reopened.

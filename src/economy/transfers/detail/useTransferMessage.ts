@@ -16,8 +16,8 @@ type TransferMessageState =
   | { kind: 'found'; message: LocalMessage; transfer: TransferMessageContent };
 
 /**
- * Returns the copy from the chat until the stored message is read, and also if the database cannot
- * be read.
+ * Reads the message about a transfer from the database. Returns the chat's copy of the message
+ * while the database is being read, or if it cannot be read.
  */
 export function useTransferMessage(
   messageId: string,

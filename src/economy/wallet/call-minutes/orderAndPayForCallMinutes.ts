@@ -32,8 +32,8 @@ const getBoughtMinutes = (balance: AccountBalance | undefined): number =>
 
 /**
  * Whether the server has carried out an order although its request has failed, for example because
- * the response was lost. The balance then shows the ordered minutes. During a call, it shows fewer
- * minutes, but the exact price.
+ * the response was lost. Checks whether the balance has grown by the ordered minutes. A call may
+ * have used some of them, so a smaller increase also counts if exactly the price was paid.
  */
 function isPaidDespiteError(
   error: unknown,

@@ -13,7 +13,7 @@ interface ExpandableTextsProps {
   onToggle: () => void;
 }
 
-/** Long texts of a role, whole or shortened, with a button that switches between the two. */
+/** The long texts of a role, with a button that expands or shortens them. */
 export function ExpandableTexts({
   sections,
   maxLines,

@@ -20,7 +20,7 @@ export function useOpenOwnCreatorHome({
 
   return () =>
     leaveOnce(() => {
-      // Analytics adds the id of this session to all events from here on.
+      // Create a new session id, which analytics adds to all further events.
       sensorTrack.updateCreateRoleSessionId();
       sensorTrack.click('content_click', {
         content_info: { id: creatorProfile?.uid, type: 'CREATOR' },

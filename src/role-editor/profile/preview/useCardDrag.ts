@@ -23,8 +23,8 @@ interface CardDragInput {
   isLocked: SharedValue<boolean>;
   snapHeights: CardSnapHeights;
   /**
-   * Called when the user begins to move the card. `onRelease` follows, unless the caller ends the
-   * drag with `currentDrag`.
+   * Called when the user begins to move the card. `onRelease` follows, unless the caller sets
+   * `currentDrag` to null.
    */
   onStart: () => void;
   /** Called when the user releases the card. The caller must move the card to this snap point. */

@@ -43,7 +43,7 @@ export interface ChatPageFetcherOptions {
 export class ChatPageFetcher {
   /** The time ranges that need not be fetched. */
   readonly completeRanges: CompleteTimeRanges;
-  /** Undefined until the newest page is fetched. */
+  /** When the user last cleared the chat, or 0. Undefined until the newest page is fetched. */
   private clearMessagesTs?: number;
 
   constructor(
@@ -78,8 +78,8 @@ export class ChatPageFetcher {
   }
 
   /**
-   * Stores the messages from before `requestedTime` that `fetchPage` returns, together with the
-   * time of the last clearing. For the newest page, `requestedTime` is `Infinity`.
+   * Stores the messages that `fetchPage` returns, except those from before the last clearing of the
+   * chat. The page ends at `requestedTime`, which is `Infinity` for the newest page.
    */
   private fetchAndStore(
     requestedTime: number,

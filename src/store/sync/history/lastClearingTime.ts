@@ -20,8 +20,9 @@ export async function readLastClearingTime(chatId: string): Promise<number> {
 }
 
 /**
- * Stores the time that the server has returned. Keeps a later stored time, because the user may
- * have cleared the chat during the request. Resolves to the later time.
+ * Stores the time of the last clearing that the server has returned. If the stored time is later,
+ * keeps it, because the user may have cleared the chat during the request. Resolves to the later
+ * time.
  */
 export async function updateLastClearingTime(chatId: string, serverTime: number): Promise<number> {
   if (!shouldUseDatabase(chatId)) return serverTime;

@@ -23,9 +23,9 @@ export async function fetchMessagesBefore(
 ): Promise<FetchedMessagePage> {
   let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
   const messages = [...page.messages];
-  // The caller's next request includes the time of the oldest fetched message once more, because
-  // the server may have more messages with the same time. If that would be the same request again,
-  // continue here with the key of the next page.
+  // The caller's next request includes the time of the oldest fetched message, because the server
+  // may have more messages with this time. If all fetched messages have the same time, the caller
+  // would repeat this request, so fetch the older pages here.
   while (page.hasMore && getTimeJustAfterMessage(messages.at(-1)) >= time) {
     const { loadMoreKey } = page;
     // Without a key, the older messages cannot be fetched.

@@ -50,7 +50,8 @@ export function addBrowserBackButtonListener(
   // The router adds a new page to the history only after the page has rendered, so wait before
   // reading the page's position.
   const timer = setTimeout(() => {
-    // Only has an effect in browsers with the Navigation API, where a position is an index.
+    // `duplicateFirstPage` can add a history entry, so call this function before reading the
+    // position. It does nothing in browsers without the Navigation API.
     duplicateFirstPage();
     listener = { onBack, isPageFocused, position: getCurrentPosition() };
     backButtonListeners.add(listener);

@@ -31,7 +31,7 @@ export function PlatformModal({
   const isNested = queue !== rootQueue;
   const [queueInside] = useState(() => new ModalQueue());
 
-  /** What the queue has decided. `hasAppeared` is true once iOS has shown the modal. */
+  /** The state that the queue controls. `hasAppeared` is true once iOS has shown the modal. */
   const [{ isShown, hasAppeared, hasContent }, setState] = useState({
     isShown: false,
     hasAppeared: false,
@@ -40,7 +40,8 @@ export function PlatformModal({
   const [nativeModal] = useState<NativeModal>(() => ({
     show: () => setState({ isShown: true, hasAppeared: false, hasContent: true }),
     hide() {
-      // iOS closes only the topmost modal, so first remove any modals that are open inside.
+      // iOS closes only the topmost modal. If other modals are open inside this modal, remove its
+      // content, which also removes these modals.
       const keepsContent = queueInside.isEmpty();
       setState((current) => ({ ...current, isShown: false, hasContent: keepsContent }));
     },

@@ -30,8 +30,9 @@ export function SheetContentDragArea({
   canDrag,
   children,
 }: SheetContentDragAreaProps) {
-  // The gesture must be on when a touch begins. It begins to move the sheet only after the finger has
-  // moved some points, so there is time to turn it off for this touch.
+  // The drag gesture must be enabled when a touch begins. If the touch is on a list, there is still
+  // time to disable the gesture, because it moves the sheet only after the finger has moved some
+  // points.
   const [isFingerOnList, setIsFingerOnList] = useState(false);
   const handleTouchEnd = () => setIsFingerOnList(false);
   return (

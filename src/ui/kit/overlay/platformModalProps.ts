@@ -1,4 +1,4 @@
 import type { ModalProps } from 'react-native';
 
-/** Only `PlatformModal` itself needs the events that phones send when a modal opens or closes. */
+/** Leaves out `onShow` and `onDismiss`, because only `PlatformModal` itself needs these events. */
 export type PlatformModalProps = Omit<ModalProps, 'onShow' | 'onDismiss'>;

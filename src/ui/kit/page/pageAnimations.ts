@@ -19,7 +19,7 @@ import {
  * | replaces a page     | `animatePageClosing`, `animatePageOpening`     | fades in                 |
  *
  * The animations start in a microtask after these calls, before the browser paints. Only then is it
- * known which of these cases it is.
+ * known whether the user opens a page, goes back or replaces a page.
  */
 
 export type SlideDirection = 'sideways' | 'upwards';

@@ -35,7 +35,7 @@ export function isTopmostVisiblePage({ wrapper }: StackPage): boolean {
   return isDisplayed(wrapper);
 }
 
-/** For each wrapper, how many callers of `keepVisibleUntil` still need it to be visible. */
+/** The number of `keepVisibleUntil` calls that still need a wrapper to be visible, by wrapper. */
 const visibilityRequestCounts = new WeakMap<HTMLElement, number>();
 
 function changeVisibilityRequestCount(wrapper: HTMLElement, difference: number): void {
